@@ -56,8 +56,8 @@ public:
     void AskToSkipBuilding(int slot, Callback afterYes = {});  // finishes its work at once, for points
     static void Send_ResetTown();
     static void Send_TownYubeFram(int slot, int times);
-    static void Send_BuyBuildSource(int slot, int type, int purpose);  // all that is missing
-    static void Send_BuyOneSource(int resource, int amount);
+    void Send_BuyBuildSource(int slot, int type, int purpose);  // all that is missing
+    void Send_BuyOneSource(int resource, int amount);
 
     // --- Answers
     void RevTown(PacketReader& in);
@@ -107,6 +107,6 @@ private:
     // There or back. It ends on another map; the messages about that come for other players, too.
     PendingRequest m_journey{kRefusalText};
     uint16_t m_askedIn = 0;  // the scene from which it leads
-    PendingRequest m_move{{93, 41}, {93, 7}};
+    PendingRequest m_move{{93, 41}, {93, 7}}, m_purchase{{93, 10}, {93, 7}, {93, 28}};
     int m_revision = 0, m_lastClickID = 0;
 };

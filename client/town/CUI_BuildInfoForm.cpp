@@ -226,7 +226,7 @@ void CUI_BuildInfoForm::BtnConfirm_OnClickDo() {
         // The request names no price, and in a fire a repair soon costs more.
         const auto noDearer = [points, missing] { return points() > 0 && points() <= missing; };
         Ask(AskToBuyAllMissing(missing), Both(SamePage(), noDearer), Callback::Do(this, [this, purpose] {
-                CTownManager::Send_BuyBuildSource(SelectIdx, SelectID, purpose);
+                Town().Send_BuyBuildSource(SelectIdx, SelectID, purpose);
             }));
         return;
     }
@@ -247,7 +247,7 @@ void CUI_BuildInfoForm::AddSource(int resource) {
     // On a slow line it may just have been bought.
     const auto isMissing = [this, resource] { return Missing(resource) > 0; };
     Ask(AskToBuy(resource, amount, /*isMissing=*/true), Both(SamePage(), isMissing),
-        Callback::Do(this, [resource, amount] { CTownManager::Send_BuyOneSource(resource, amount); }));
+        Callback::Do(this, [resource, amount] { Town().Send_BuyOneSource(resource, amount); }));
 }
 
 void CUI_BuildInfoForm::BtnCancleBuilding_OnClickDo() {

@@ -97,7 +97,7 @@ void TownPanel::AddSource(int resource) {
     Ask(AskToBuy(resource, amount, /*isMissing=*/false), SameObject(this),
         Callback::Do(this, [resource, amount] {
             if (Points() < amount) return Tell(kNoPointsToBuy);
-            CTownManager::Send_BuyOneSource(resource, amount);
+            Manager<CTownManager>()->Send_BuyOneSource(resource, amount);
         }));
 }
 

@@ -129,11 +129,11 @@ void CTownManager::Send_TownYubeFram(int slot, int times) {
 
 void CTownManager::Send_BuyBuildSource(int slot, int type, int purpose) {
     if (slot != kNewSlot)
-        Send(kBuyForSlot, PacketWriter().Write<uint8_t>(purpose, slot));
+        m_purchase.Send(kTown, kBuyForSlot, PacketWriter().Write<uint8_t>(purpose, slot));
     else
-        Send(kBuyForType, PacketWriter().Write<uint8_t>(purpose).Write<uint16_t>(type));
+        m_purchase.Send(kTown, kBuyForType, PacketWriter().Write<uint8_t>(purpose).Write<uint16_t>(type));
 }
 
 void CTownManager::Send_BuyOneSource(int resource, int amount) {
-    Send(kBuyOne, PacketWriter().Write<uint8_t>(resource + 1).Write<uint16_t>(amount));
+    m_purchase.Send(kTown, kBuyOne, PacketWriter().Write<uint8_t>(resource + 1).Write<uint16_t>(amount));
 }
