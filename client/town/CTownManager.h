@@ -57,6 +57,7 @@ public:
     static void Send_ResetTown();
     static void Send_TownYubeFram(int slot, int times);
     void Send_BuyBuildSource(int slot, int type, int purpose);  // all that is missing
+    bool IsBuyingAllMissing() const { return m_allMissing.Waiting(); }
     void Send_BuyOneSource(int resource, int amount);
 
     // --- Answers
@@ -107,6 +108,9 @@ private:
     // There or back. It ends on another map; the messages about that come for other players, too.
     PendingRequest m_journey{kRefusalText};
     uint16_t m_askedIn = 0;  // the scene from which it leads
-    PendingRequest m_move{{93, 41}, {93, 7}}, m_purchase{{93, 10}, {93, 7}, {93, 28}};
+    PendingRequest m_move{{93, 41}, {93, 7}};
+    PendingRequest m_allMissing{{93, 10}, {93, 7}, {93, 28}, kRefusalText};
+    PendingRequest m_purchase{{93, 10}, {93, 7}, {93, 28}, kRefusalText};
+    PendingRequest m_skip{{93, 6}, {93, 7}, {93, 28}, kRefusalText};
     int m_revision = 0, m_lastClickID = 0;
 };

@@ -242,7 +242,7 @@ void CUI_BuildInfoForm::BtnConfirm_OnClickDo() {
 
 void CUI_BuildInfoForm::AddSource(int resource) {
     const int amount = std::min(Missing(resource), int{UINT16_MAX});
-    if (amount == 0) return;
+    if (amount == 0 || Town().IsBuyingAllMissing()) return;
     if (Manager<CShoppingManager>()->SavePoint() < static_cast<uint32_t>(amount)) return Tell(kNoPointsToBuy);
     // On a slow line it may just have been bought.
     const auto isMissing = [this, resource] { return Missing(resource) > 0; };

@@ -118,7 +118,8 @@ void CTownManager::AskToSkipBuilding(int slot, Callback afterYes) {
         Callback::Do(this, [this, slot, afterYes] {
             int place = MaxTownMaking;
             while (place > 0 && m_TownMakeIdx[place] != slot) --place;
-            Send(kSkip, PacketWriter().Write<uint8_t>(place));
+            // Once the server has heard of it, another building may have that place in the queue.
+            m_skip.Send(kTown, kSkip, PacketWriter().Write<uint8_t>(place));
             afterYes();
         }));
 }
@@ -129,11 +130,12 @@ void CTownManager::Send_TownYubeFram(int slot, int times) {
 
 void CTownManager::Send_BuyBuildSource(int slot, int type, int purpose) {
     if (slot != kNewSlot)
-        m_purchase.Send(kTown, kBuyForSlot, PacketWriter().Write<uint8_t>(purpose, slot));
+        m_allMissing.SendOnce(kTown, kBuyForSlot, PacketWriter().Write<uint8_t>(purpose, slot));
     else
-        m_purchase.Send(kTown, kBuyForType, PacketWriter().Write<uint8_t>(purpose).Write<uint16_t>(type));
+        m_allMissing.SendOnce(kTown, kBuyForType,
+                              PacketWriter().Write<uint8_t>(purpose).Write<uint16_t>(type));
 }
 
 void CTownManager::Send_BuyOneSource(int resource, int amount) {
-    m_purchase.Send(kTown, kBuyOne, PacketWriter().Write<uint8_t>(resource + 1).Write<uint16_t>(amount));
+    m_purchase.SendOnce(kTown, kBuyOne, PacketWriter().Write<uint8_t>(resource + 1).Write<uint16_t>(amount));
 }

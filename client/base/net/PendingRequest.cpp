@@ -4,6 +4,7 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
 #include "engine/core/World.h"
 #include "engine/input/WidgetEvents.h"
 
@@ -12,24 +13,30 @@ static std::vector<PendingRequest*> g_waiting;
 PendingRequest::~PendingRequest() { Stop(); }
 
 bool PendingRequest::Send(uint8_t type, uint8_t kind, const PacketText& fields, double patience) {
+    return !Waiting() && SendOnce(type, kind, fields, patience);
+}
+
+bool PendingRequest::SendOnce(uint8_t type, uint8_t kind, const PacketText& fields, double patience) {
     const auto connect = Manager<CConnect>();
-    if (m_waiting || !connect) return false;
+    const PacketText request = PacketWriter().Write<uint8_t>(type, kind).WriteBytes(fields);
+    if (!connect || std::ranges::count(m_sent, request)) return false;
     connect->SedMessage(type, kind, fields);
-    m_waiting = true;
+    if (!Waiting()) g_waiting.push_back(this);
+    m_sent.push_back(request);
     m_until = World::Time() + patience;
-    g_waiting.push_back(this);
     return true;
 }
 
 void PendingRequest::End() {
-    if (!m_waiting) return;
+    if (!Waiting()) return;
     Stop();
     WidgetEvents::LetNewsBeRead();
     onEnd();
 }
 
 void PendingRequest::Stop() {
-    if (std::exchange(m_waiting, false)) std::erase(g_waiting, this);
+    if (Waiting()) std::erase(g_waiting, this);
+    m_sent.clear();
     m_kept.clear();
 }
 
@@ -47,10 +54,14 @@ CallbackList PendingRequest::StopAll(Test test, bool isNews) {
 }
 
 CallbackList PendingRequest::TakeAnswered(int type, int kind) {
-    return StopAll([&](const PendingRequest& request) {
-        return std::ranges::any_of(request.m_answers, [&](const Answer& answer) {
+    return StopAll([&](PendingRequest& request) {
+        const bool isAnswer = std::ranges::any_of(request.m_answers, [&](const Answer& answer) {
             return answer.type == type && (answer.kind < 0 || answer.kind == kind);
         });
+        if (!isAnswer || request.m_sent.size() == 1) return isAnswer;
+        request.m_sent.erase(request.m_sent.begin());  // the others wait on
+        WidgetEvents::LetNewsBeRead();
+        return false;
     });
 }
 

@@ -27,13 +27,16 @@ public:
     PendingRequest(const PendingRequest&) = delete;
     PendingRequest& operator=(const PendingRequest&) = delete;
 
-    bool Waiting() const { return m_waiting; }  // already false in the handler of its answer
+    bool Waiting() const { return !m_sent.empty(); }  // already false in the handler of its answer
     // Sends nothing and answers false while the last one waits.
     bool Send(uint8_t type, uint8_t kind, const PacketText& fields = {}, double patience = kPatience);
+    // The same for what may be meant several times, such as purchases: only the very same one isn't repeated.
+    // The first answer ends the first of them.
+    bool SendOnce(uint8_t type, uint8_t kind, const PacketText& fields, double patience = kPatience);
     // Holds something, such as a SlotLock, until the waiting is over.
     template <class T>
     void Keep(T thing) {
-        if (m_waiting) m_kept.push_back(std::make_shared<T>(std::move(thing)));
+        if (Waiting()) m_kept.push_back(std::make_shared<T>(std::move(thing)));
     }
     void End();      // for an answer that its type and kind don't tell
     Callback onEnd;  // however it has ended; after the handler of the answer
@@ -49,9 +52,9 @@ private:
     void Stop();
 
     std::vector<Answer> m_answers;
+    std::vector<PacketText> m_sent;  // what waits
     std::vector<std::shared_ptr<void>> m_kept;
     double m_until = 0;
-    bool m_waiting = false;
 };
 
 // A short text, by which a server may refuse anything.

@@ -335,4 +335,20 @@ TEST_F(Town, PointsBuyWhatIsMissingOnlyAtThePriceThatWasAsked) {
     }
 }
 
+TEST_F(Town, EachConfirmedPurchaseIsSentOnceUntilItsAnswerComes) {
+    const auto buy = [&](int resource) {
+        town->Send_BuyOneSource(resource, 9);
+        return Sent().size();
+    };
+    const auto come = [] { Receive(93, 10, PacketWriter().Write<double>(0.0, 0.0, 0.0, 0.0)); };
+    EXPECT_EQ(buy(kStone), 1u);
+    EXPECT_EQ(buy(kMetal), 1u);
+    EXPECT_EQ(buy(kStone), 0u);
+    come();
+    EXPECT_EQ(buy(kMetal), 0u) << "that was the stone";
+    EXPECT_EQ(buy(kStone), 1u);
+    come();
+    EXPECT_EQ(buy(kMetal), 1u);
+}
+
 }  // namespace
