@@ -4,7 +4,6 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/COneItemData.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Format.h"
@@ -169,15 +168,16 @@ void CUI_ComPoundForm::OnCompound() {
 }
 
 void CUI_ComPoundForm::ConformToMixThing(bool isSpecial) {
-    PacketWriter out = PacketWriter().Write<uint8_t>(LaidThings().size());
+    std::vector<int> slots;
     for (const ItemSlot& place : CompoundItemAry)
-        if (place) out.Write<uint8_t>(place.Slot());
-    Manager<CConnect>()->SedMessage(23, isSpecial ? kSpecialRequest : kLevels[SelectCompSkIdx - 1].request,
-                                    out);
+        if (place) slots.push_back(place.Slot());
+    PacketWriter out = PacketWriter().Write<uint8_t>(slots.size());
+    for (const int slot : slots) out.Write<uint8_t>(slot);
     EndFlight();
     if (SprAnimation) SprAnimation->Restart();
     ClearMixItem();
     CloseItemBox();
+    SendTaking(slots, 23, isSpecial ? kSpecialRequest : kLevels[SelectCompSkIdx - 1].request, out);
 }
 
 // --- Results. The items themselves come and go by the bag's messages.

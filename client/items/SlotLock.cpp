@@ -1,7 +1,14 @@
 #include "client/items/SlotLock.h"
 
+#include <algorithm>
+#include <functional>
+#include <iterator>
+#include <list>
 #include <utility>
 
+#include "client/base/app/Managers.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PendingRequest.h"
 #include "client/base/net/Session.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
@@ -37,4 +44,24 @@ void SlotLock::Release() {
 Ref<CBaseThing> SlotLock::Thing() const {
     const auto thing = m_chosen.Thing();
     return thing && thing->CurrentLock().serial == m_serial ? thing : nullptr;
+}
+
+void SendTaking(const std::vector<int>& slots, uint8_t type, uint8_t kind, const PacketText& fields,
+                int pieces) {
+    struct Request : PendingRequest {
+        Request() : PendingRequest({{23}, kRefusalText}) {}  // whatever it says of things
+    };
+    static std::list<Request> requests;  // one doesn't wait for the other
+    std::vector<int> emptied;
+    std::ranges::copy_if(slots, std::back_inserter(emptied), [&](int slot) {
+        return CThingManage::IdAt(slot) && CThingManage::ThingAt(slot)->Quant() <= pieces;
+    });
+    if (emptied.empty()) return Manager<CConnect>()->SedMessage(type, kind, fields);
+    std::erase_if(requests, std::not_fn(&Request::Waiting));
+    requests.emplace_back().Send(type, kind, fields);
+    for (const int slot : emptied) {
+        SlotLock lock(gLockConst::SelectedKind_Sent);
+        lock.Hold(CThingManage::ThingAt(slot), slot);
+        requests.back().Keep(std::move(lock));
+    }
 }

@@ -1,6 +1,9 @@
 #pragma once
 // A form's hold on an item, which no other form may take meanwhile. It ends with this object, when the item
 // leaves its place, with the line and at logout. To last until an answer it goes to PendingRequest::Keep.
+#include <vector>
+
+#include "client/base/types/PacketText.h"
 #include "client/base/types/gLockConst.h"
 #include "client/items/ChosenThing.h"
 
@@ -30,3 +33,10 @@ private:
     ChosenThing m_chosen;
     unsigned m_serial = 0;
 };
+
+// Sends a request that takes so many pieces out of each of these bag slots. One that it empties is held until
+// the answer: on a slow line something else may lie there by now, for which another tap isn't meant. With
+// kHoldsAll the stack is held in any case, where asking twice would only waste a piece.
+inline constexpr int kHoldsAll = UINT8_MAX;
+void SendTaking(const std::vector<int>& slots, uint8_t type, uint8_t kind, const PacketText& fields,
+                int pieces = 1);

@@ -47,6 +47,7 @@ enum SelectedKind : uint8_t {
     SelectedKind_ShelfSellItem,
     SelectedKind_Inherit,
     SelectedKind_ChangeRole,
+    SelectedKind_Sent,  // the server was asked for the last piece
 };
 
 // Why the server would refuse it.

@@ -155,6 +155,7 @@ TEST_F(CraftTest, ACompoundAlwaysLandsHoweverLateItsAnswerComes) {
     Tap("Btn_Compound");
     EXPECT_EQ(Sent(), Only(23, 14, 2, 7, 2));
     EXPECT_TRUE(IsFree(7));
+    EXPECT_FALSE(IsFree(2)) << "what has been made may lie there by now";
     Wait(6);
     Receive(23, 13, Fields(kCandy, 0, 9, 3, kOre, 0, 9, 200, kCandy, 0, 9, 4, 9));
     Step(2);
