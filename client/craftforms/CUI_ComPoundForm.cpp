@@ -200,6 +200,7 @@ void CUI_ComPoundForm::RevMixMsg(PacketReader& in) {
 void CUI_ComPoundForm::RevMagciSparInlay(PacketReader& in) {
     CThing& piece = NamedThing(in.Read<uint8_t>());
     piece.MagicSparId = in.Read<uint16_t>();
+    piece.KeepAll();  // it was mixed like the spar, but stays
     Tell(std::string(DataOf(piece.MagicSparId).Name) + STR(kInlaid) + "[ " + piece.Name() + " ]");
     ClearMixItem();
 }

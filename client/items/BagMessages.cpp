@@ -151,8 +151,10 @@ void RevSomeThingDamage(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     const auto where = in.Read<uint8_t>(), slot = in.Read<uint8_t>();
     const int damage = std::clamp(in.Read<int32_t>(), 0, int{CBaseThing::kBroken});
-    if (const auto thing = Place(*player, where, slot, in.Read<uint8_t>()); IsSingle(thing))
-        thing->Damage = static_cast<uint8_t>(damage);
+    const auto thing = Place(*player, where, slot, in.Read<uint8_t>());
+    if (!IsSingle(thing)) return;
+    thing->Damage = static_cast<uint8_t>(damage);
+    thing->KeepAll();  // a tool that wears is the answer to its use
 }
 
 void RevDamageSomeThing(PacketReader& in) {
@@ -187,6 +189,10 @@ void ThrowSpecItemCheck(PacketReader& in) {
         return DestroyQuestion(notice, DataMgrs::ItemData->GetOneItem(id), thing->Quant());
     };
     AskAboutPile(thing, text, Callback::Do(thing.Get(), [slot] { SedDestroyThing(slot); }));
+}
+
+void RevRefusal(PacketReader&) {
+    for (int slot = 1; const auto thing = ThingAt(slot); ++slot) thing->KeepAll();
 }
 
 }  // namespace CThingManage

@@ -22,6 +22,7 @@ CBaseThing::Lock CBaseThing::CurrentLock() const {
 void CBaseThing::SetQuant(int quantity) {
     if (quantity == m_byQuant) return;
     if (quantity == 0) return Clear();
+    m_loss.left += std::max(quantity - m_byQuant, 0);  // what comes now wasn't asked for
     m_byQuant = Narrow<uint8_t>(quantity);
     mfDoAfterModify();
 }
@@ -69,10 +70,10 @@ uint8_t CBaseThing::AddItem(int id, int quantity, const ThingState& state) {
 void CBaseThing::Refill(int id, int quantity, const ThingState& state) {
     const auto what = [this] { return std::pair<int, ThingState>(m_wID, *this); };
     const auto before = what();
-    const auto identity = std::pair(m_stamp, m_lock);
+    const auto identity = std::tuple(m_stamp, m_lock, m_loss);
     Clear();
     AddItem(id, quantity, state);
-    if (what() == before) std::tie(m_stamp, m_lock) = identity;
+    if (what() == before) std::tie(m_stamp, m_lock, m_loss) = identity;
 }
 
 uint8_t CBaseThing::DelItem(int quantity) {

@@ -44,8 +44,12 @@ public:
     unsigned Stamp() const { return m_stamp; }
 
     // Who holds it (gLockConst), written by a SlotLock. An item that leaves its place is free.
-    uint8_t SelectedKind() const { return CurrentLock().kind; }
+    uint8_t SelectedKind() const;
     uint8_t isLockKind() const { return CurrentLock().busy; }
+    // The server was asked for so many pieces. The last one, or with holdsRest the whole stack, is held until
+    // they go, until KeepAll, or until the server has had time to answer.
+    void GiveUp(int pieces, bool holdsRest);
+    void KeepAll() { m_loss = {}; }
 
     // For what another player offers.
     uint8_t ItemIdx = 0;
@@ -71,8 +75,16 @@ private:
         unsigned serial = 0, session = 0;
     };
     Lock CurrentLock() const;
+    struct Loss {
+        int left = 0;  // when all that was asked for has gone
+        bool holdsRest = false;
+        unsigned stamp = 0, session = 0;
+        double askedAt = 0;
+    };
+    bool IsLosing() const;
 
     Lock m_lock;
+    Loss m_loss;
     unsigned m_stamp = 0;
     uint16_t m_wID = 0, m_wOrgID = 0;
     uint8_t m_byQuant = 0;

@@ -8,7 +8,6 @@
 #include "client/base/app/QZ.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/IsOneOf.h"
@@ -29,7 +28,7 @@
 #include "client/items/BaseStats.h"
 #include "client/items/CEquipManager.h"
 #include "client/items/CThingManage.h"
-#include "client/items/ChosenThing.h"
+#include "client/items/SlotLock.h"
 #include "client/items/forms/CUI_ItemForm.h"
 
 using namespace gGameRuleFunc;
@@ -120,7 +119,10 @@ int WhyNotWoodManExpDouble(const ItemUse& use) {
 }
 
 void SendUse(const ItemUse& use) {
-    use.Send(23, use.kind ? 82 : 15, {use.slot, use.quantity, use.pet ? use.pet->m_byIndex : 0, use.useType});
+    const std::initializer_list<int> fields = {use.slot, use.quantity, use.pet ? use.pet->m_byIndex : 0,
+                                               use.useType};
+    const uint8_t kind = use.kind ? 82 : 15;
+    DataMgrs::ItemData->IsPresentItem(use.id) ? use.Open(kind, fields) : use.Send(23, kind, fields);
 }
 
 // A potion of another strength ends the one that works. Its name begins with that strength.
@@ -209,10 +211,15 @@ void CThingManage::SedUseItem(int slot, int quantity, int followerOrder, uint8_t
 
 // --- For the rows
 
-void ItemUse::Send(uint8_t type, uint8_t messageKind, std::initializer_list<int> bytes) const {
+void ItemUse::Send(uint8_t type, uint8_t messageKind, std::initializer_list<int> bytes, int pieces) const {
     PacketWriter out;
     for (const int byte : bytes) out.Write<uint8_t>(byte);
-    Manager<CConnect>()->SedMessage(type, messageKind, out);
+    SendTaking({slot}, type, messageKind, out, pieces);
+}
+
+// What comes out may take the place of the last one.
+void ItemUse::Open(uint8_t messageKind, std::initializer_list<int> bytes) const {
+    Send(23, messageKind, bytes, /*pieces=*/1);
 }
 
 void ItemUse::Ask(std::string text, std::function<void(const ItemUse&)> yes) const {

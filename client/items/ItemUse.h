@@ -37,8 +37,9 @@ struct ItemUse {
     Ref<CFollowNpc> pet;  // empty for the player
     uint8_t quantity = 1, useType = 0, kind = 0;
 
-    // Sends a message that consists of these bytes.
-    void Send(uint8_t type, uint8_t messageKind, std::initializer_list<int> bytes) const;
+    // Sends a message that consists of these bytes. With `pieces` see SendTaking (SlotLock.h).
+    void Send(uint8_t type, uint8_t messageKind, std::initializer_list<int> bytes, int pieces = 0) const;
+    void Open(uint8_t messageKind, std::initializer_list<int> bytes) const;  // what holds something else
     // A question that ends when the item leaves its slot.
     void Ask(std::string text, std::function<void(const ItemUse&)> yes) const;
     static void CloseBag();

@@ -81,7 +81,7 @@ Outcome UseTrainingTicket(Use use) {
 // With a full bag the server still finds room where the box was.
 void OpenAnyway(Use use, int keySlot) {
     HasRoom();
-    use.Send(23, 75, {use.slot, keySlot});
+    use.Open(75, {use.slot, keySlot});
 }
 
 void OpenChest(Use use) {
@@ -91,13 +91,12 @@ void OpenChest(Use use) {
 }
 
 void OpenWithRoom(Use use) {
-    if (HasRoom()) use.Send(23, 128, {use.slot, 0});
+    if (HasRoom()) use.Open(128, {use.slot, 0});
 }
 
 void OpenPhoneBag(Use use) {
     constexpr int kNeedsLevel = 1400415;
-    use.player.TrueLv() < use.item.NeedLV ? Tell(kNeedsLevel, use.item.NeedLV)
-                                          : use.Send(23, 120, {use.slot});
+    use.player.TrueLv() < use.item.NeedLV ? Tell(kNeedsLevel, use.item.NeedLV) : use.Open(120, {use.slot});
 }
 
 // --- Others that go their own way
@@ -209,7 +208,7 @@ const ItemUses kUses{
     {General, GoldenChest, OpenChest},
     {General, HappinessPackageId,
      [](Use use) {
-         if (HasRoom()) use.Send(23, 74, {use.slot});
+         if (HasRoom()) use.Open(74, {use.slot});
      }},
     {General,
      {30340, 34274, 34288, 34293, 34296, 34297, 34308, 34310, 34322, 34333, 34334, 34341,

@@ -113,6 +113,16 @@ const IncomingMessages kMessages{
     {30, 8, CBankThingManage::ClearAllThing},
     {30, 10, CBankThingManage::RevMoveItem},
     {30, 11, To(&CBankThingManage::RevReleaseBankGridResult)},
+
+    // Any of these texts may refuse a request that takes something.
+    {23, 25, CThingManage::RevRefusal, kAlso},
+    {23, 71, CThingManage::RevRefusal, kAlso},
+    {23, 120, CThingManage::RevRefusal, kAlso},
+    {23, 150, CThingManage::RevRefusal, kAlso},
+    {23, 203, CThingManage::RevRefusal, kAlso},
+    {23, 207, CThingManage::RevRefusal, kAlso},
+    {33, 1, CThingManage::RevRefusal, kAlso},
+
     {185, 1, To(&CAutoGatherManage::RevStartAutoGather)},
     {185, 2, To(&CAutoGatherManage::RevCloseAutoGather)},
     {185, {4, 1}, Say(1400321)},

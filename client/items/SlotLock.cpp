@@ -1,9 +1,6 @@
 #include "client/items/SlotLock.h"
 
 #include <algorithm>
-#include <functional>
-#include <iterator>
-#include <list>
 #include <utility>
 
 #include "client/base/app/Managers.h"
@@ -12,6 +9,7 @@
 #include "client/base/net/Session.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "engine/core/World.h"
 
 SlotLock::SlotLock(SlotLock&& other) noexcept
     : m_kind(other.m_kind), m_chosen(std::exchange(other.m_chosen, {})), m_serial(other.m_serial) {}
@@ -46,22 +44,28 @@ Ref<CBaseThing> SlotLock::Thing() const {
     return thing && thing->CurrentLock().serial == m_serial ? thing : nullptr;
 }
 
+// --- What the server was asked for
+
+uint8_t CBaseThing::SelectedKind() const {
+    const uint8_t holder = CurrentLock().kind;
+    if (holder || !IsLosing() || (m_loss.left && !m_loss.holdsRest)) return holder;
+    return gLockConst::SelectedKind_Sent;
+}
+
+bool CBaseThing::IsLosing() const {
+    return m_byQuant > m_loss.left && m_loss.stamp == m_stamp && m_loss.session == Session::Number() &&
+           World::Time() < m_loss.askedAt + PendingRequest::kPatience;
+}
+
+void CBaseThing::GiveUp(int pieces, bool holdsRest) {
+    const int left = std::max((IsLosing() ? m_loss.left : m_byQuant) - pieces, 0);
+    m_loss = {left, holdsRest, m_stamp, Session::Number(), World::Time()};
+}
+
 void SendTaking(const std::vector<int>& slots, uint8_t type, uint8_t kind, const PacketText& fields,
                 int pieces) {
-    struct Request : PendingRequest {
-        Request() : PendingRequest({{23}, kRefusalText}) {}  // whatever it says of things
-    };
-    static std::list<Request> requests;  // one doesn't wait for the other
-    std::vector<int> emptied;
-    std::ranges::copy_if(slots, std::back_inserter(emptied), [&](int slot) {
-        return CThingManage::IdAt(slot) && CThingManage::ThingAt(slot)->Quant() <= pieces;
-    });
-    if (emptied.empty()) return Manager<CConnect>()->SedMessage(type, kind, fields);
-    std::erase_if(requests, std::not_fn(&Request::Waiting));
-    requests.emplace_back().Send(type, kind, fields);
-    for (const int slot : emptied) {
-        SlotLock lock(gLockConst::SelectedKind_Sent);
-        lock.Hold(CThingManage::ThingAt(slot), slot);
-        requests.back().Keep(std::move(lock));
-    }
+    Manager<CConnect>()->SedMessage(type, kind, fields);
+    const bool holdsAll = pieces == kHoldsAll;
+    for (const int slot : slots)
+        if (const auto thing = CThingManage::ThingAt(slot)) thing->GiveUp(holdsAll ? 1 : pieces, holdsAll);
 }

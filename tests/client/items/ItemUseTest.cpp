@@ -52,6 +52,34 @@ TEST_F(Use, EachKindOfItemGoesItsOwnWay) {
     }
 }
 
+TEST_F(Use, ATapTooManyForABoxIsNotForWhatCameOutOfIt) {
+    constexpr uint16_t kBox = 34171;
+    LoadItems({{.ID = kBox, .FitType = 7}});
+    const auto sent = [&](int taps) {
+        for (int tap = 0; tap < taps; ++tap) ItemUse::Begin(7, 0);
+        return Sent().size();
+    };
+    Fill({{7, kBox, 2}, {8, kBox, 1}});
+    EXPECT_EQ(sent(3), 2u);
+    EXPECT_EQ(Told(), Texts{"#72289"});
+    Receive(23, 9, Fields(8, 1));
+    Receive(23, 138, PacketWriter().Write<int32_t>(5));  // about somebody else
+    Wait(5);
+    EXPECT_EQ(sent(1), 0u);
+    Receive(23, 9, Fields(7, 1));
+    EXPECT_EQ(sent(1), 0u) << "the second answer is still to come";
+    for (const auto& refusal : {Message(23, 120, Fields(2)), Message(33, 1, Fields(1))}) {
+        Receive(PacketText{refusal});
+        EXPECT_EQ(sent(2), 1u);
+    }
+    Fill({{7, kBox, 2}});
+    for (const int more : {1, 0, 0}) {
+        EXPECT_EQ(sent(1), 1u);
+        Receive(23, 9, Fields(7, 1));
+        Me()->Thing[7]->AddItem(kBox, more, {});
+    }
+}
+
 TEST_F(Use, OnlyABagThatShowsTellsOfAnotherOnesTurn) {
     AddPet();
     Fill({{7, kBun, 2}});
