@@ -1,7 +1,6 @@
 #include "client/house/CUI_TrashCanForm.h"
 
 #include "client/base/app/Managers.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
@@ -10,6 +9,7 @@
 #include "client/house/Recycling.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/items/SlotLock.h"
 #include "client/items/forms/CUI_ThrowOrDropNumForm.h"
 #include "engine/draw/Sprite.h"
 
@@ -66,7 +66,8 @@ void CUI_TrashCanForm::DoRecycle() {
 }
 
 void CUI_TrashCanForm::DoRecycle2(ChosenThing thing, int quantity) {
-    Manager<CConnect>()->SedMessage(
-        62, 5, PacketWriter().Write<uint8_t>(thing.Slot(), quantity).Write<uint16_t>(m_wTrashCanFurIdx));
+    SendTaking({thing.Slot()}, 62, 5,
+               PacketWriter().Write<uint8_t>(thing.Slot(), quantity).Write<uint16_t>(m_wTrashCanFurIdx),
+               quantity);
     m_chosen = {};
 }

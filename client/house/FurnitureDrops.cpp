@@ -17,7 +17,7 @@
 #include "client/hud/CShortMsgForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
-#include "client/items/ChosenThing.h"
+#include "client/items/SlotLock.h"
 
 using namespace gFurConst;
 
@@ -97,7 +97,8 @@ void CUtensilManage::DropItemToUtensil(int bagSlot, int furniture) {
 
 void CUtensilManage::DoOkItemRecycel(ChosenThing thing, int quantity, int bin) {
     if (!HasRoomForScrapOf(thing.ID(), thing.Slot())) return Tell(kNoRoomForScrap);
-    Send(5, PacketWriter().Write<uint8_t>(thing.Slot(), quantity).Write<uint16_t>(bin));
+    SendTaking({thing.Slot()}, 62, 5,
+               PacketWriter().Write<uint8_t>(thing.Slot(), quantity).Write<uint16_t>(bin), quantity);
 }
 
 void CUtensilManage::DropStoredToUtensil(Ref<CThing> thing, int place, int garage, int furniture) {

@@ -465,6 +465,7 @@ TEST_F(HouseTest, OnlyScrapNeedsRoomInTheBag) {
     for (int slot = 1; slot <= 50; ++slot) Me()->AddItem(kFlour, 50, {}, slot);
     const auto stored = Record::Make<CThing>();
     const auto recycle = [&](uint16_t item) {
+        Me()->Thing[3]->Clear();  // the last one has gone
         Me()->Thing[3]->Refill(item, 1, {});
         Model().DropItemToUtensil(3, 4);
         Step();
