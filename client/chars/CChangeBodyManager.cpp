@@ -11,7 +11,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/hud/PowerUpList.h"
 #include "client/items/CThingManage.h"
-#include "client/items/ChosenThing.h"
+#include "client/items/SlotLock.h"
 #include "client/map/CMap.h"
 
 namespace {
@@ -67,7 +67,7 @@ void CChangeBodyManager::UseChangeTool(uint8_t byIdx) {
     if (player->KeepsStall()) return Tell(kNotWithStall);
     if (CThingManage::IsClientLockCheck(byIdx, false) || !CThingManage::ThingIsIdle(byIdx)) return;
     const auto use = [byIdx] {
-        Manager<CConnect>()->SedMessage(23, 114, PacketWriter().Write<uint8_t>(UseTool, byIdx));
+        SendTaking({byIdx}, 23, 114, PacketWriter().Write<uint8_t>(UseTool, byIdx), kHoldsAll);
     };
     if (player->IsChangeStus == Own) return use();
     Ask(gString::STR(kReplaceBody), SameThing(byIdx), Callback::Do(this, use));

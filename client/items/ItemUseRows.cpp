@@ -14,6 +14,7 @@
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
+#include "client/items/SlotLock.h"
 #include "client/social/wedding/CUI_BlessBallon.h"
 
 using namespace gSpecialIDConst;
@@ -219,7 +220,7 @@ const ItemUses kUses{
     {General, &Table::IsCellPhoneBag, OpenPhoneBag},
     {General, TransmitTicket,
      [](Use use) {
-         if (use.CheckCanUse()) use.Send(23, 75, {use.slot, 0});
+         if (use.CheckCanUse()) use.Send(23, 75, {use.slot, 0}, kHoldsAll);
      }},
     {General, vellumID, Nothing},
     {General, &Table::IsItemBag,

@@ -4,7 +4,6 @@
 #include "client/base/app/QZ.h"
 #include "client/base/data/CTransferPointData.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
@@ -12,6 +11,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/ItemUse.h"
+#include "client/items/SlotLock.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Grid.h"
@@ -141,8 +141,9 @@ void CUI_TransferForm::DoTransfer(int point) {
     const auto player = QZ::InGamePlayer();
     if (!Visible() || !player) return;
     if (CheckCanTransfer(DataOf(point)))
-        Manager<CConnect>()->SedMessage(
-            23, 89, PacketWriter().Write<uint8_t>(point, player->m_byToolGridIdx, player->m_byToolsKind));
+        SendTaking({player->m_byToolGridIdx}, 23, 89,
+                   PacketWriter().Write<uint8_t>(point, player->m_byToolGridIdx, player->m_byToolsKind),
+                   kHoldsAll);
     Disappear();
 }
 

@@ -1,8 +1,6 @@
 #include "client/chars/looks/CUI_ChangeRoleForm.h"
 
-#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/types/SceneHelpers.h"
@@ -100,10 +98,10 @@ void CUI_ChangeRoleForm::DoChangeRole() {
     if (!IsNewLook()) return;  // would use the item up for nothing
     const rPallet& colors = m_editor->Colors();
     if (m_item)
-        Manager<CConnect>()->SedMessage(
-            10, 6,
-            PacketWriter()
-                .Write<uint8_t>(TempPlayer->Sex, 0, TempPlayer->HeadStyle, TempPlayer->BodyStyle)
-                .Write<int32_t>(colors.CombinePattToInt(1), colors.CombinePattToInt(5)));
+        SendTaking({m_item.Slot()}, 10, 6,
+                   PacketWriter()
+                       .Write<uint8_t>(TempPlayer->Sex, 0, TempPlayer->HeadStyle, TempPlayer->BodyStyle)
+                       .Write<int32_t>(colors.CombinePattToInt(1), colors.CombinePattToInt(5)),
+                   kHoldsAll);
     Disappear();
 }

@@ -2,11 +2,9 @@
 
 #include <algorithm>
 
-#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
@@ -14,6 +12,7 @@
 #include "client/base/ui/DimUnless.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/looks/CharacterView.h"
+#include "client/items/SlotLock.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Bars.h"
 
@@ -86,7 +85,7 @@ void CUI_PlayerChangeColor::OnClickConfirm() {
     if (!HasNewColor()) return;
     const auto& [red, green, blue] = m_steps->Value();
     if (m_dye)
-        Manager<CConnect>()->SedMessage(23, 38,
-                                        PacketWriter().Write<uint8_t>(m_dye.Slot(), red, green, blue));
+        SendTaking({m_dye.Slot()}, 23, 38, PacketWriter().Write<uint8_t>(m_dye.Slot(), red, green, blue),
+                   kHoldsAll);
     Disappear();
 }

@@ -286,7 +286,7 @@ TEST_F(OwnPlayer, TakesANewLook) {
         Sent(),
         Messages{Message(
             10, 6, PacketWriter().Write<uint8_t>(3, 0, 3, 0).Write<int32_t>(444'644'444, 444'443'444))});
-    EXPECT_TRUE(CThingManage::CheckFree(4));
+    EXPECT_FALSE(CThingManage::CheckFree(4)) << "another one would change nothing";
 
     // A later dye leaves the other new colours alone.
     Receive(
