@@ -3,7 +3,6 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/rules/RoleTables.h"
@@ -19,6 +18,7 @@
 #include "client/fightui/CFightUI.h"
 #include "client/items/CThingManage.h"
 #include "client/items/PublicItems.h"
+#include "client/items/SlotLock.h"
 #include "client/items/TEquip.h"
 #include "client/items/ThingRecords.h"
 #include "client/items/forms/CUI_ItemForm.h"
@@ -151,10 +151,11 @@ bool MayChange(const Cplayer& player, int wearer) {
 }
 
 // What equipment adds now is kept, so that the answer can tell what has changed.
-void Request(const rAttr& before, uint8_t kind, const PacketText& fields) {
+void Request(const rAttr& before, uint8_t kind, const PacketText& fields, int fromSlot = 0) {
     Manager<CHumManage>()->TempAttr = before;
     if (const auto screen = CFightUI::Instance()) screen->SendEquip();
-    Manager<CConnect>()->SedMessage(23, kind, fields);
+    // What was worn comes into the slot. In a fight the turn is over anyway.
+    SendTaking({QZ::IsFighting() ? 0 : fromSlot}, 23, kind, fields);
 }
 
 void AfterChange(Cplayer& player, bool ofPet) {
@@ -188,9 +189,10 @@ void SedFitEquip(int bagSlot, int wearer) {
     if (!CThingManage::IdAt(bagSlot) || !MayChange(*player, wearer)) return;
     const COneItemData& item = DataMgrs::ItemData->GetOneItem(CThingManage::IdAt(bagSlot));
     if (wearer == 0) {
-        if (!Refuse(WhyNot(*player, item))) Request(*player, 11, PacketWriter().Write<uint8_t>(bagSlot));
+        if (!Refuse(WhyNot(*player, item)))
+            Request(*player, 11, PacketWriter().Write<uint8_t>(bagSlot), bagSlot);
     } else if (const auto pet = MyPetAt(player->FindOrderFNpc(wearer)); pet && !Refuse(WhyNot(*pet, item))) {
-        Request(*pet, 17, PacketWriter().Write<uint8_t>(pet->m_byIndex, bagSlot));
+        Request(*pet, 17, PacketWriter().Write<uint8_t>(pet->m_byIndex, bagSlot), bagSlot);
     }
 }
 
