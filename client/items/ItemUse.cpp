@@ -118,11 +118,9 @@ int WhyNotWoodManExpDouble(const ItemUse& use) {
     return seconds > gItemConst::C_MaxWoodManExpTime ? kLongEnough : 0;
 }
 
-void SendUse(const ItemUse& use) {
-    const std::initializer_list<int> fields = {use.slot, use.quantity, use.pet ? use.pet->m_byIndex : 0,
-                                               use.useType};
-    const uint8_t kind = use.kind ? 82 : 15;
-    DataMgrs::ItemData->IsPresentItem(use.id) ? use.Open(kind, fields) : use.Send(23, kind, fields);
+void SendUse(const ItemUse& use, int pieces) {
+    use.Send(23, use.kind ? 82 : 15, {use.slot, use.quantity, use.pet ? use.pet->m_byIndex : 0, use.useType},
+             pieces);
 }
 
 // A potion of another strength ends the one that works. Its name begins with that strength.
@@ -138,7 +136,7 @@ bool AskForOtherPotion(const ItemUse& use) {
                    fmt::format("{}", use.player.GetExpPotionMul / 10.), STR(kTimes), STR(kReplaceIt)),
             [](const ItemUse& use) {
                 use.Send(23, 217, {});
-                SendUse(use);
+                SendUse(use, kHoldsAll);  // a second one would end the time of the first
             });
     return true;
 }
@@ -206,7 +204,8 @@ void CThingManage::SedUseItem(int slot, int quantity, int followerOrder, uint8_t
         return use->Send(65, 2, {slot});
     if (const int text = items.IsWoodManExpDouble(use->id) ? WhyNotWoodManExpDouble(*use) : 0)
         return Tell(text);
-    if (!AskForOtherPotion(*use)) SendUse(*use);
+    // Only a present leaves something in its place.
+    if (!AskForOtherPotion(*use)) SendUse(*use, items.IsPresentItem(use->id) ? 1 : 0);
 }
 
 // --- For the rows
