@@ -25,7 +25,7 @@ public:
     bool CheckCanPut(int cell) const { return cell >= 1 && cell <= GetMaxValidGridIdx(); }
     int CalcReleaseLockCost() const { return BankCells::CostOfNextRow(m_byCurrentReleaseLockCount); }
     bool IsReleasingLock() const { return m_releaseLock.Waiting(); }
-    void SendReleaseLock() { m_releaseLock.Send(30, 11); }
+    void SendReleaseLock() { m_releaseLock.Send(30, 11, {}, PendingRequest::kLongPatience); }
 
     // --- What the server tells
     static void RevInitThing(PacketReader& in);   // what lies in the cells that it names

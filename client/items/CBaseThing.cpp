@@ -2,10 +2,15 @@
 
 #include <algorithm>
 
+#include "client/base/app/Managers.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PendingRequest.h"
 #include "client/base/net/Session.h"
 #include "client/base/types/Numbers.h"
+#include "client/base/types/gLockConst.h"
+#include "engine/core/World.h"
 
 void CBaseThing::SetID(int id) {
     if (id == m_wID) return;
@@ -88,4 +93,24 @@ void CBaseThing::CopyFrom(Ref<CBaseThing> source) {
     SetID(source->ID());
     ItemIdx = source->ItemIdx;
     if (std::exchange(m_byQuant, source->m_byQuant) != m_byQuant) mfDoAfterModify();
+}
+
+// --- What the server was asked for
+
+uint8_t CBaseThing::SelectedKind() const {
+    const uint8_t holder = CurrentLock().kind;
+    if (holder || !IsLosing() || (m_loss.left && !m_loss.holdsRest)) return holder;
+    return gLockConst::SelectedKind_Sent;
+}
+
+// A line that has said nothing meanwhile may have stalled, and isn't taken for a refusal so soon.
+bool CBaseThing::IsLosing() const {
+    return m_byQuant > m_loss.left && m_loss.stamp == m_stamp && m_loss.session == Session::Number() &&
+           Manager<CConnect>()->LastHeard() < m_loss.askedAt + PendingRequest::kPatience &&
+           World::Time() < m_loss.askedAt + PendingRequest::kLongPatience;
+}
+
+void CBaseThing::GiveUp(int pieces, bool holdsRest) {
+    const int left = std::max((IsLosing() ? m_loss.left : m_byQuant) - pieces, 0);
+    m_loss = {left, holdsRest, m_stamp, Session::Number(), World::Time()};
 }

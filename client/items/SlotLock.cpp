@@ -1,15 +1,12 @@
 #include "client/items/SlotLock.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "client/base/app/Managers.h"
 #include "client/base/net/CConnect.h"
-#include "client/base/net/PendingRequest.h"
 #include "client/base/net/Session.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
-#include "engine/core/World.h"
 
 SlotLock::SlotLock(SlotLock&& other) noexcept
     : m_kind(other.m_kind), m_chosen(std::exchange(other.m_chosen, {})), m_serial(other.m_serial) {}
@@ -42,24 +39,6 @@ void SlotLock::Release() {
 Ref<CBaseThing> SlotLock::Thing() const {
     const auto thing = m_chosen.Thing();
     return thing && thing->CurrentLock().serial == m_serial ? thing : nullptr;
-}
-
-// --- What the server was asked for
-
-uint8_t CBaseThing::SelectedKind() const {
-    const uint8_t holder = CurrentLock().kind;
-    if (holder || !IsLosing() || (m_loss.left && !m_loss.holdsRest)) return holder;
-    return gLockConst::SelectedKind_Sent;
-}
-
-bool CBaseThing::IsLosing() const {
-    return m_byQuant > m_loss.left && m_loss.stamp == m_stamp && m_loss.session == Session::Number() &&
-           World::Time() < m_loss.askedAt + PendingRequest::kPatience;
-}
-
-void CBaseThing::GiveUp(int pieces, bool holdsRest) {
-    const int left = std::max((IsLosing() ? m_loss.left : m_byQuant) - pieces, 0);
-    m_loss = {left, holdsRest, m_stamp, Session::Number(), World::Time()};
 }
 
 void SendTaking(const std::vector<int>& slots, uint8_t type, uint8_t kind, const PacketText& fields,

@@ -119,8 +119,9 @@ void CTownManager::AskToSkipBuilding(int slot, Callback afterYes) {
             int place = MaxTownMaking;
             while (place > 0 && m_TownMakeIdx[place] != slot) --place;
             // Once the server has heard of it, another building may have that place in the queue.
-            m_skip.Send(kTown, kSkip, PacketWriter().Write<uint8_t>(place));
-            afterYes();
+            if (m_skip.SendOnce(kTown, kSkip, PacketWriter().Write<uint8_t>(place),
+                                PendingRequest::kLongPatience))
+                afterYes();
         }));
 }
 

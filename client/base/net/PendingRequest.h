@@ -21,6 +21,8 @@ public:
     static constexpr double kPatience = 15;  // seconds
     // Where a server may refuse without a word, and asking twice costs nothing.
     static constexpr double kShortPatience = 3;
+    // Where it always answers, and would take a second request for another one that costs more.
+    static constexpr double kLongPatience = 60;
 
     PendingRequest(std::initializer_list<Answer> answers) : m_answers(answers) {}
     ~PendingRequest();

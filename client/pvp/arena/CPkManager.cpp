@@ -265,7 +265,7 @@ void CPkManager::ClearAskedTreasure() {
 
 // The server takes a second request for an opened chest as one to clear it away, for points.
 void CPkManager::SendGetRewardorResetTreasureSpace(int slot) {
-    m_chest.Send(C_Type_PK, kTreasure, Byte(slot));
+    m_chest.Send(C_Type_PK, kTreasure, Byte(slot), PendingRequest::kLongPatience);
 }
 
 void CPkManager::SetTreasure(int slot, ArenaTreasure treasure) {

@@ -96,6 +96,7 @@ private:
     } m_state;
     ArenaLists m_lists;
     // Their handlers end them: the same messages also tell of other players and other things.
-    PendingRequest m_quit{}, m_energy{}, m_chest{}, m_rankReward{}, m_top{}, m_nearby{}, m_review{};
+    PendingRequest m_quit{}, m_energy{}, m_rankReward{}, m_top{}, m_nearby{}, m_review{};
+    PendingRequest m_chest{kRefusalText};
     int m_winChanges = 0, m_refreshes = 0;
 };

@@ -64,7 +64,7 @@ TEST_F(Use, ATapTooManyForABoxIsNotForWhatCameOutOfIt) {
     EXPECT_EQ(Told(), Texts{"#72289"});
     Receive(23, 9, Fields(8, 1));
     Receive(23, 138, PacketWriter().Write<int32_t>(5));  // about somebody else
-    Wait(5);
+    Wait(20);                                            // the line has stalled
     EXPECT_EQ(sent(1), 0u);
     Receive(23, 9, Fields(7, 1));
     EXPECT_EQ(sent(1), 0u) << "the second answer is still to come";
