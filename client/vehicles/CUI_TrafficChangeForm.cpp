@@ -58,7 +58,7 @@ void CUI_TrafficChangeForm::RevUnlockedAryAndOpenForm(PacketReader& in) {
 
 void CUI_TrafficChangeForm::RevUnlockItemCost(PacketReader& in) {
     const auto sameLook = [this, asked = m_priced] {
-        return Visible() && nowPage != kVehicle && WhatIsShown(kAskCost) == asked;
+        return Visible() && !GetTypeIsUnlocked() && WhatIsShown(kAskCost) == asked;
     };
     if (!sameLook()) return;
     const auto quantity = in.Read<uint16_t>();
