@@ -1,6 +1,7 @@
 #include "client/game/CGame.h"
 
 #include <array>
+#include <utility>
 
 #include "client/actions/CNpcAction.h"
 #include "client/base/app/CDebugLog.h"
@@ -132,7 +133,8 @@ void CGame::DoLoadLevel(E_GameScene eTarget) {
     CancelDelayed(&CGame::GiveUpSceneChange);
     m_bReadyChangePlayerScene = m_bInGame = false;
     m_iChangePlayerSceneVal = m_changeSession = 0;
-    m_rGameStatus = {m_rGameStatus.SceneStatus, eTarget, E_LoadingStatus::LoadingLevel};
+    m_isNewcomer |= eTarget == E_GameScene::LoginScreen;
+    m_rGameStatus = {eTarget, E_LoadingStatus::LoadingLevel};
     SceneLoader::Load(scene);
 }
 
@@ -150,7 +152,7 @@ void CGame::UpdateCompleteLoadingLevel() {
 }
 
 void CGame::DelayProcessInGame() {
-    if (m_rGameStatus.BeforeScene == E_GameScene::LoginScreen) GameSteps::FirstInGame();
+    if (std::exchange(m_isNewcomer, false)) GameSteps::FirstInGame();
     GameSteps::InGame();
 }
 

@@ -60,6 +60,7 @@ private:
 
     RGameStatus m_rGameStatus;
     bool m_bInGame = false;
+    bool m_isNewcomer = false;               // hasn't stayed on a map since the login
     bool m_bReadyChangePlayerScene = false;  // waits for the needs
     unsigned m_iChangePlayerSceneVal = 0;    // the needs, a bit for each
     unsigned m_changeSession = 0;            // in which the change was asked for; 0 once a scene loads

@@ -12,7 +12,7 @@ void AfterScene();       // the new one is there
 void AfterLoginScene();  // and it is the login scene, or
 void AfterGameScene();   // the game scene
 void InGame();           // a moment after the game scene has come
-void FirstInGame();      // the same, when it came after the login scene
+void FirstInGame();      // the same, once after each login
 void ForgetAccount();    // on the way to the login scene
 
 }  // namespace GameSteps

@@ -8,7 +8,6 @@ enum class E_LoadingStatus { None, LoadingLevel, LogicInitialize, Complete };
 enum class E_ChangePlrSceneNeed { None, MapData };
 
 struct RGameStatus {
-    E_GameScene BeforeScene = E_GameScene::None;  // left by the last change
     E_GameScene SceneStatus = E_GameScene::None;  // on its way, or shown
     E_LoadingStatus LoadingStatus = E_LoadingStatus::None;
 };
