@@ -198,11 +198,9 @@ void AutoLogin::SetBasicCountTime() {
 }
 
 void AutoLogin::ComeBack() {
-    const auto records = Manager<LoginRecords>();
-    const E_ReconnectType type = std::exchange(m_eReconnectType, E_ReconnectType::None);
     LoadLoginInfo(Get<LoginServers>()->SelectedDBNo());
-    if (type == E_ReconnectType::AutoLogin) return clickAnim_Load0();
-    if (type == E_ReconnectType::None) return Login()->DoReturnToStartUI();
-    const RAutoLoginInfo login = records->m_rManualLoginInfo;
+    if (m_eReconnectType == E_ReconnectType::AutoLogin) return clickAnim_Load0();
+    if (m_eReconnectType == E_ReconnectType::None) return Login()->DoReturnToStartUI();
+    const RAutoLoginInfo login = Manager<LoginRecords>()->m_rManualLoginInfo;
     Get<LoginAccounts>()->DoSendAccPass(login.Account, login.Password);
 }

@@ -333,10 +333,12 @@ TEST_F(Login, ALateAnswerAboutANameDisturbsNoLogin) {
 TEST_F(Login, ComesBackWhenTheServerAsksForIt) {
     ASSERT_TRUE(LogIn("demo", "demo"));
     ASSERT_TRUE(Follow("until shown Form_CharacterSelect"));
-    server.visitors.back().Send(1, 22);
-    ASSERT_TRUE(
-        Follow("until gone Form_CharacterSelect\nwait 2.8\nexpect gone Form_CharacterSelect\n"
-               "until shown Form_CharacterSelect"));
+    for (int times = 2; times > 0; --times) {
+        server.visitors.back().Send(1, 22);
+        ASSERT_TRUE(
+            Follow("until gone Form_CharacterSelect\nwait 2.8\nexpect gone Form_CharacterSelect\n"
+                   "until shown Form_CharacterSelect"));
+    }
     EXPECT_EQ(server.visitors.size(), 1u);
 }
 
