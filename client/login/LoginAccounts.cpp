@@ -52,7 +52,7 @@ void LoginAccounts::OnCreateForm(const std::string& name) {
             Pop_Account->onChange.Set(Action<Ref<PopupList>>::To(this, &LoginAccounts::OnPopAccounTagUp));
     } else if (name == "Form_Createaccount") {
         FInp_CreateAccount = Child<TextInput>("Label_account");
-        OnClick("Btn_Createaccount", &LoginAccounts::OnClickCreateAccount);
+        OnSpend("Btn_Createaccount", &LoginAccounts::OnClickCreateAccount);
         OnClick("Btn_Close", &LoginAccounts::DoReturnToStartUI);
     }
 }
