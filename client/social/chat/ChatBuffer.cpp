@@ -27,7 +27,8 @@ void ChatBuffer::RevChat(PacketReader& in) {
             if (const auto me = QZ::InGamePlayer(); me->IsMe(line.PlayerID)) {
                 in.Skip(sizeof(int32_t));  // to whom it went
                 line.text = Unicode_CharToStr(in.ReadRest());
-                if (m_echoes.second > 0 && line.text == m_echoes.first) return void(--m_echoes.second);
+                if (int& left = m_echoes[line.text]; left > 0) return void(--left);
+                m_echoes.erase(line.text);
                 break;
             }
             [[fallthrough]];

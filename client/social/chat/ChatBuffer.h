@@ -2,6 +2,7 @@
 // The chat history: the last lines of all channels, from the server, the player and the client's own features
 // (which use UIHandle::ChatMsgFormAdd). The chat window follows it.
 #include <deque>
+#include <map>
 #include <string>
 
 #include "client/base/app/CBaseManage.h"
@@ -23,7 +24,7 @@ public:
     void Add(ChatLine line);
     void RevChat(PacketReader& in);
     // The server repeats each whisper to the player, but one to all friends stands there already.
-    void PassOverEchoes(std::string text, int count) { m_echoes = {std::move(text), count}; }
+    void PassOverEchoes(const std::string& text, int count) { m_echoes[text] = count; }
     void Clear();
 
     const std::deque<ChatLine>& ChatListBuff() const { return m_lines; }
@@ -36,7 +37,7 @@ private:
     void ResetOnLogout() override { Clear(); }
 
     std::deque<ChatLine> m_lines;
-    std::pair<std::string, int> m_echoes;  // still to come
+    std::map<std::string, int> m_echoes;  // of each text, still to come
     int64_t m_added = 0;
     int m_clearings = 0;
 };
