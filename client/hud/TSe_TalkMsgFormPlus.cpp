@@ -100,12 +100,13 @@ int TSe_TalkMsgFormPlus::showMsg(const std::string& strMsg, float fAppearTime, R
     return Queue({.FAppearTime = fAppearTime}, strMsg);
 }
 
-int TSe_TalkMsgFormPlus::Ask(const std::string& text, Subject about, Callback yes, Callback close) {
+int TSe_TalkMsgFormPlus::Ask(const std::string& text, Subject about, Callback yes, Callback close,
+                             Callback no) {
     const auto older = std::ranges::find_if(
         m_tAllMsgList, [&](const auto& one) { return one.about && one.FClickOK.Targets(yes.Target()); });
     if (older != m_tAllMsgList.end()) DoClose(older->id);
     return Queue({.FClickOK = While(about, std::move(yes)),
-                  .FClickCancel = Callback::Do(this, [] {}),
+                  .FClickCancel = no ? While(about, std::move(no)) : Callback::Do(this, [] {}),
                   .FClickClose = close ? While(about, std::move(close)) : close,
                   .about = InThisSession(about)},
                  text);

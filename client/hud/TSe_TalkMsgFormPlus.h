@@ -30,9 +30,9 @@ public:
                 const std::string& strMsg, std::vector<std::string> SelectMsgList);
     int showMsg(const std::string& strMsg, float fAppearTime, Ref<Tracked> oSrc, bool bShowFacePic);
 
-    // OK, Cancel and, with a `close`, a third answer. The question goes when its subject has changed, and
-    // when the object that its `yes` calls asks another one.
-    int Ask(const std::string& text, Subject about, Callback yes, Callback close = {});
+    // OK, Cancel, of which only a `no` hears, and, with a `close`, a third answer. The question goes when its
+    // subject has changed, and when the object that its `yes` calls asks another one.
+    int Ask(const std::string& text, Subject about, Callback yes, Callback close = {}, Callback no = {});
 
     // Answers a message of its own with Close, as when an invitation has expired; the others stay.
     void Withdraw(int id);

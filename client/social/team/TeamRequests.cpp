@@ -189,7 +189,7 @@ void CTeamManager::RevInvite(PacketReader& in) {
                    .mayAccept = [=] { return MayFollow(inviter); }});
 }
 
-// It has no time limit, and keeps nobody else from asking.
+// It lasts as long as the team, and keeps nobody else from asking.
 void CTeamManager::RevAckAssignLeader(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     const auto leader = ReadPlayer(in);
@@ -198,7 +198,7 @@ void CTeamManager::RevAckAssignLeader(PacketReader& in) {
     const auto reply = [this](OpenQuestion::Answer answer) {
         return Callback::Do(this, [answer] { AnswerOffer(answer); });
     };
-    Form<TSe_TalkMsgFormPlus>()->showMsg(reply(OpenQuestion::Yes), reply(OpenQuestion::No),
-                                         reply(OpenQuestion::NoAnswer), gString::STR(kWillYouLead),
-                                         /*bNoRepeat=*/true);
+    const Subject sameTeam = [me, id = leader->ID()] { return me && me->Team.LeaderID == id; };
+    Form<TSe_TalkMsgFormPlus>()->Ask(gString::STR(kWillYouLead), sameTeam, reply(OpenQuestion::Yes),
+                                     reply(OpenQuestion::NoAnswer), reply(OpenQuestion::No));
 }

@@ -199,6 +199,10 @@ TEST_F(Team, OnlyTheOwnLeaderCanOfferHisPlace) {
     Receive(13, 15, Bytes(1).Write<int32_t>(11));
     Answer("btn_ok_1/Background");
     EXPECT_EQ(Sent(), (Messages{Message(13, 10, Bytes(2, 2)), Message(13, 10, Bytes(3))}));
+    Receive(13, 15, Bytes(1).Write<int32_t>(11));
+    Receive(13, 4, Ints(11));  // the team ends
+    Step(2);
+    EXPECT_FALSE(Shown("se_TalkMsgFormPlus"));
 }
 
 TEST_F(Team, TheFormShowsTheMatesAndWhatOneMayDo) {
