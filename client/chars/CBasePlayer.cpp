@@ -21,6 +21,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/PlayerRules.h"
 #include "client/chars/TBaseNpc.h"
 #include "client/house/CHouseForm.h"
 #include "client/items/TEquip.h"
@@ -189,6 +190,7 @@ void CBasePlayer::ChangeBody(uint16_t npc) {
 void CBasePlayer::DoRefreshBodyOff() {
     const auto figure = Role();
     if (!figure) return;
+    if (figure->isShowHideBody() && !gGameRuleFunc::CanShowThisPlayer(this)) return;  // it stays a shade
     if (BodyOffId) {
         figure->SetBodyOff(BodyOffId);
         figure->ClearEquip();
