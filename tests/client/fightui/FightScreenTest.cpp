@@ -329,6 +329,26 @@ TEST_F(FightScreen, HotKeysChooseItemsAndSkills) {
     EXPECT_THAT(Arrows(), IsEmpty());
 }
 
+TEST_F(FightScreen, TheLastPieceOfAnItemIsForOneFighter) {
+    Form<CUI_HotKeyForm>()->SetHotKey({kTea, E_HotKeyKind::HotKey_Item}, 1);
+    Me()->Thing[3]->SetQuant(1);
+    Me()->PicnicBoxSpace[1]->AddItem(kTea, 1, {});
+    Begin();
+    const std::function<void()> ways[] = {
+        [&] { Tap("HotKey_1"); },
+        [] { Screen()->SetCurrentUseItem(1, kTea, CFightManager::kFromPicnicBox); },
+    };
+    for (const auto& use : ways) {
+        NewRound();
+        Told();
+        use();
+        Aim(42);
+        use();
+        EXPECT_THAT(Told(), ElementsAre("道具数量不够"));
+        EXPECT_THAT(Arrows(), IsEmpty());
+    }
+}
+
 TEST_F(FightScreen, TheBackKeyAsksForTheFightBeforeAnyQuestion) {
     Begin();
     Form<CUI_WarningMsgForm>()->showMsg(Callback::Do(Me().Get(), [] {}), Callback::Do(Me().Get(), [] {}),
