@@ -101,6 +101,7 @@ void CFightUI::ResetChoose() {
     if (!m_PlayerFighter->IsFirstFight && (!tapped || tapped->Get<CFightRoleAction>()))
         WidgetEvents::LetTapAgain();
     HideAllArrow();
+    m_CurrentChooseFighter = nullptr;  // on a line that had stalled, the last round may end in the same frame
     ShowChoosePanel();
 }
 

@@ -172,6 +172,11 @@ TEST_F(FightScreen, TheListOfSkillsGoesWithTheTurnOfItsFighter) {
     Receive(53, 5, PacketWriter().Write<uint8_t>(4, 2));
     EXPECT_EQ(Chooser(), 32);
     EXPECT_FALSE(Shown("Form_BattleSkill"));
+
+    NewRound();
+    Tap("Btn_Skill");
+    NewRound();  // which came together with the end of the last one
+    EXPECT_FALSE(Shown("Form_BattleSkill"));
 }
 
 TEST_F(FightScreen, TheBagMakesWayOnceDressingHasTakenTheTurn) {
