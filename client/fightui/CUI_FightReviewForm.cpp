@@ -9,6 +9,7 @@
 #include "client/base/types/gString.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/fight/replay/CFightReviewManage.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Toggle.h"
 
@@ -56,6 +57,7 @@ void CUI_FightReviewForm::ShowPage(int page) {
 void CUI_FightReviewForm::DoChangeSaveStatus(int number, Ref<Toggle> toggle) {
     Manager<CFightReviewManage>()->ChangeSaveStatus(toggle->Value(), number);
     ShowPage(m_iCurrentPage);
+    WidgetEvents::LetRead(&toggle->Object());  // another fight may have its row now
 }
 
 void CUI_FightReviewForm::DoRePlay(int number) {
