@@ -8,6 +8,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/net/PendingRequest.h"
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/gConst.h"
 #include "client/base/types/gString.h"
@@ -66,7 +67,12 @@ void CAutoPlayManager::OnFrame() {
 // --- Eating
 
 void CAutoPlayManager::UpdateAutoEat() {
-    if (World::Time() < m_work.eatAnswerUntil) return;
+    // A line that has said nothing since the last bite may have stalled, and what comes first when it goes on
+    // may be about something else.
+    const double time = World::Time();
+    if (Manager<CConnect>()->LastHeard() <= m_work.bitAt && time < m_work.bitAt + PendingRequest::kPatience)
+        m_work.digestsUntil = time + kDigestion;
+    if (time < m_work.eatAnswerUntil) return;
     const Cplayer& player = *QZ::InGamePlayer();
     const auto pet = player.m_cGoFightNpc;
     using Kind = E_StateCheckKind;
@@ -87,13 +93,12 @@ void CAutoPlayManager::UpdateAutoEat() {
         if (!bite.slot) {  // a pet that likes nothing of it is no reason to leave
             goesHungry |= !FindFoodIdx(forLife, m_work.uselessToPlayer);
         } else if (std::exchange(m_work.lastBite, bite) == bite) {
-            // The last bite has changed nothing: the bottle is empty, or the server refuses it. But right
-            // after the bite what has come may have been about something else.
-            if (World::Time() >= m_work.bitAt + kDigestion) useless.set(bite.slot);
+            // The last bite has changed nothing: the bottle is empty, or the server refuses it.
+            if (time >= m_work.digestsUntil) useless.set(bite.slot);
             return;
         } else {
-            m_work.bitAt = World::Time();
-            m_work.eatAnswerUntil = m_work.bitAt + kEatPatience;
+            m_work.bitAt = time;
+            m_work.eatAnswerUntil = time + kEatPatience;
             return SedUseItem(bite.slot, 1, order);
         }
     }

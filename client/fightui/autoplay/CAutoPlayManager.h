@@ -49,7 +49,7 @@ private:
     using Slots = std::bitset<AutoPlaySettings::kLastSlot + 1>;
     // What begins anew with each start.
     struct Work {
-        double bitAt = 0, eatAnswerUntil = 0, nextWalk = 0;
+        double bitAt = 0, eatAnswerUntil = 0, digestsUntil = 0, nextWalk = 0;
         struct Bite {
             int slot = 0, before = 0;
             E_StateCheckKind kind{};

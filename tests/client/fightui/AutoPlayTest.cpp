@@ -227,7 +227,9 @@ TEST_F(AutoPlay, EatsUntilNothingHelpsAndThenGoesHomeOnce) {
     Wait(1);
     EXPECT_THAT(Sent(), ElementsAre(testing::StartsWith(Bytes(23, 15, {5, 1, 0}))));
     Me()->m_TeamStatus = E_TeamStatus::Member, Me()->Team.LeaderID = 9;
-    Wait(10);  // without an answer
+    Wait(14);  // the line may have stalled
+    EXPECT_THAT(Sent(), IsEmpty());
+    Wait(5);
     EXPECT_EQ(Sent(), (Messages{Bytes(13, 4, {9, 0, 0, 0}), Message(5, 8)}));
 }
 
