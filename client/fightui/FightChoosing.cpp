@@ -23,6 +23,7 @@
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CUI_BattleSkill.h"
 #include "client/fightui/CommandRules.h"
+#include "client/fightui/SkillUser.h"
 #include "client/fightui/autoplay/AutoFight.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
@@ -297,15 +298,16 @@ void CFightUI::CancelAutoFight() {
     if (CAutoPlayManager::Works(E_AutoFlags::Fight)) Tell(kOnlyThisRound);  // it goes on with the next
 }
 
-// Without a rule it repeats what the unit has done to enemies lately and can pay for, or else strikes.
+// Without a rule it repeats what the unit has done to enemies lately and can still do, or else strikes.
 void CFightUI::AutoSetSkill() {
     const auto unit = m_CurrentChooseFighter;
     if (!unit) return;
     if (CAutoPlayManager::Works() && AutoSetToFight(*this)) return;
     const COneSkillData& skill =
         DataMgrs::SkillData->FindOne(Manager<CFightManager>()->GetAutoSkill(unit->Col(), unit->Row()));
-    if (!CommandRules::IsForEnemies(skill) || CommandRules::IsBeyondBody(*unit, skill.ID) ||
-        !CommandRules::CanPay(*unit, skill) || !SetCurrentFightChoose(skill.ID)) {
+    if (!SkillUser::Fighter(unit->NPCID()).Has(skill.ID) || !CommandRules::IsForEnemies(skill) ||
+        CommandRules::IsBeyondBody(*unit, skill.ID) || !CommandRules::CanPay(*unit, skill) ||
+        !SetCurrentFightChoose(skill.ID)) {
         ForgetItem(*unit);
         unit->DoChoose(NormalAttack);
     }

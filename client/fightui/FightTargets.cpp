@@ -1,7 +1,5 @@
 // The fight screen once a command is chosen: with which skill or item, whom it may aim at, and sending it.
-#include "client/actions/CFollowNpc.h"
 #include "client/base/app/Managers.h"
-#include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CMotionDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
@@ -9,6 +7,7 @@
 #include "client/base/data/Lookups.h"
 #include "client/base/rules/FightRules.h"
 #include "client/base/rules/RoleRules.h"
+#include "client/base/types/E_HumKind.h"
 #include "client/base/types/E_WeaponKind.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/SceneHelpers.h"
@@ -16,7 +15,6 @@
 #include "client/base/types/gString.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/Cplayer.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/CFightUnit.h"
 #include "client/fightui/CFightUI.h"
@@ -127,15 +125,11 @@ void CFightUI::ForgetItem(CFightUnit& unit) {
 
 bool CFightUI::SkillUseCheck(uint16_t id, int col, int row, int targetCol, int targetRow) const {
     const auto chooser = m_CurrentChooseFighter, caster = GetFighter(col, row);
-    const auto me = QZ::InGamePlayer();
     const COneSkillData& skill = SkillOf(id);
-    if (!chooser || !caster || !me || skill.ID == 0) return false;
-    const auto pet = IsOfKind(*chooser, E_HumKind::FollowNpc) ? me->m_cGoFightNpc : nullptr;
-    if (!pet && !IsOfKind(*chooser, E_HumKind::Players)) return false;
-    if (CommandRules::IsBeyondBody(*chooser, id)) return false;
+    if (!chooser || !caster || skill.ID == 0 || CommandRules::IsBeyondBody(*chooser, id) ||
+        !SkillUser::Fighter(chooser->NPCID()).Has(id))
+        return false;
     if (id == C_Skill_Def || id == C_Skill_Esc) return true;
-    const auto whose = pet ? E_AdvSettingKind::Pet : E_AdvSettingKind::Player;
-    if (!me->CheckOwnSkill(whose, id, pet ? pet->m_byIndex : 0, /*bShowMsg=*/false)) return false;
     const auto target = GetFighter(targetCol, targetRow);
     if (!target || target->Statuses.HasState(id)) return false;
     if (CommandRules::IsForgetful(*caster) && !CommandRules::IsUnforgettable(skill)) return false;

@@ -11,6 +11,7 @@
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/E_WeaponKind.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/types/gString.h"
@@ -71,6 +72,14 @@ Ref<TEquip> SkillUser::Worn(int slot) const {
 uint16_t SkillUser::WornId(int slot) const {
     const auto item = Worn(slot);
     return item ? item->ID() : 0;
+}
+
+bool SkillUser::Has(uint16_t skill) const {
+    const auto player = QZ::InGamePlayer();
+    if (!player || (m_isPet && !m_pet)) return false;
+    return IsOneOf(skill, {gSkillConst::C_Skill_Def, gSkillConst::C_Skill_Esc}) ||
+           player->CheckOwnSkill(m_isPet ? E_AdvSettingKind::Pet : E_AdvSettingKind::Player, skill,
+                                 m_isPet ? m_pet->m_byIndex : 0, /*bShowMsg=*/false);
 }
 
 int SkillUser::Level(uint16_t skill) const {

@@ -19,6 +19,7 @@ public:
     static SkillUser Pet(Ref<CFollowNpc> pet);
     static SkillUser Fighter(uint16_t npc);  // the pet that fights, or with 0 the player
 
+    bool Has(uint16_t skill) const;                 // learned, lent by what is worn, or what everybody can do
     int Level(uint16_t skill) const;                // 0 when it isn't learned
     std::vector<uint16_t> EquipmentSkills() const;  // each once, in the order of putting on
     E_WeaponKind Weapon() const;

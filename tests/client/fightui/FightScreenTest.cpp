@@ -240,6 +240,7 @@ TEST_F(FightScreen, RepeatsASpellByItselfWhenItHarms) {
                  {19105, kFriend, kMagic, false}};
     CMotionDataManager::Motions motions;
     for (const auto& [skill, target, way, harms] : cases) {
+        Me()->SkillIDList.push_back(skill);
         Load(DataMgrs::SkillData, {COneSkillData{.ID = skill, .FightWay = way, .TargetKind = target}});
         motions[skill].WeaponKind = {0, 1, 1, 1, 1, 1};
     }
@@ -254,6 +255,12 @@ TEST_F(FightScreen, RepeatsASpellByItselfWhenItHarms) {
         first.resize(4);
         EXPECT_EQ(first, (Numbers{1, 42, 22, harms ? skill : 10001}));
     }
+
+    Me()->SkillIDList.clear();  // forgotten since, or lent by what he has taken off
+    Receive(5, 11, PacketWriter().Write<uint16_t>(cases[0].skill, 0, 0));
+    Sent();
+    Receive(52, 1);
+    EXPECT_EQ(Commands().at(3), 10001);
 }
 
 TEST_F(FightScreen, TheButtonForOnceMoreLooksLikeWhatItDoes) {
