@@ -180,12 +180,12 @@ void CUI_ComPoundForm::ConformToMixThing(bool isSpecial) {
     SendTaking(slots, 23, isSpecial ? kSpecialRequest : kLevels[SelectCompSkIdx - 1].request, out);
 }
 
-// --- Results. The items themselves come and go by the bag's messages.
+// --- Results. The items themselves come and go by the bag's messages. What lies on the table by now was
+// laid there for the next try.
 
 void CUI_ComPoundForm::RevMixMsg(PacketReader& in) {
     constexpr size_t kEntryBytes = 4;
     EndFlight();
-    ClearMixItem();
     while (Visible() && m_bag && in.Left() >= kEntryBytes) {
         const auto item = in.Read<uint16_t>();
         in.Skip(1);
@@ -202,7 +202,6 @@ void CUI_ComPoundForm::RevMagciSparInlay(PacketReader& in) {
     piece.MagicSparId = in.Read<uint16_t>();
     piece.KeepAll();  // it was mixed like the spar, but stays
     Tell(std::string(DataOf(piece.MagicSparId).Name) + STR(kInlaid) + "[ " + piece.Name() + " ]");
-    ClearMixItem();
 }
 
 void CUI_ComPoundForm::OnFrame() {

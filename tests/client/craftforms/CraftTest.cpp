@@ -156,9 +156,11 @@ TEST_F(CraftTest, ACompoundAlwaysLandsHoweverLateItsAnswerComes) {
     EXPECT_EQ(Sent(), Only(23, 14, 2, 7, 2));
     EXPECT_TRUE(IsFree(7));
     EXPECT_FALSE(IsFree(2)) << "what has been made may lie there by now";
+    Choose(7);  // for the next try
     Wait(6);
     Receive(23, 13, Fields(kCandy, 0, 9, 3, kOre, 0, 9, 200, kCandy, 0, 9, 4, 9));
     Step(2);
+    EXPECT_EQ(ShownIn("Material1"), kOre);
     EXPECT_TRUE(Shown("FlyItem"));
     EXPECT_EQ(ShownIn("Items/3") + ShownIn("Items/4"), 0);
     Wait(3);
@@ -168,9 +170,7 @@ TEST_F(CraftTest, ACompoundAlwaysLandsHoweverLateItsAnswerComes) {
 }
 
 TEST_F(CraftTest, AQuestionEndsWithWhatLiesOnTheTable) {
-    const std::function<void()> changes[] = {[] { ThingAt(2)->Refill(kCoat, 1, {}); },
-                                             [] { Receive(23, 13); },  // the last compound clears it
-                                             [this] { Choose(3); }};
+    const std::function<void()> changes[] = {[] { ThingAt(2)->Refill(kCoat, 1, {}); }, [this] { Choose(3); }};
     for (const auto& change : changes) {
         Fill({{1, kBlade, 1}, {2, kOre, 1}, {3, kOre, 1}});
         Receive(23, 77, Fields(1, kSpar, 0));
