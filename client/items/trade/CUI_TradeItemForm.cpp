@@ -14,6 +14,7 @@
 #include "client/chars/Players.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/map/CMap.h"
 #include "engine/input/Collider.h"
 #include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
@@ -55,6 +56,7 @@ void CUI_TradeItemForm::DoInTrade(int iID) {
     Manager<TradeRules>()->C_SSendGetRemainSellValue(E_WhoGetRemainSellValue::TradeForm);
     iTradeID = iID;
     m_session = InThisSession({});
+    CMap::StayHere();  // a door on the way would end it
     Appear();
     if (IsOnVehicle(*QZ::InGamePlayer())) Tell(kVehicleInUse);  // in time, since the end of a trade needs it
 }

@@ -130,6 +130,12 @@ TEST_F(Led, WhoJoinsATeamOnTheWayIsntLedAnyMore) {
     Me()->m_TeamStatus = {};
     Step();
     EXPECT_FALSE(guide->IsLeadingTo(GuideKind::Recommended, 1));
+
+    Me()->isVender = true;
+    guide->DoUIClickFun(GuideKind::Recommended, 1);
+    EXPECT_THAT(Told(), testing::ElementsAre("#40039"));
+    Wait(7);
+    EXPECT_THAT(Told(), testing::IsEmpty()) << "it waits until the stall closes";
 }
 
 TEST_F(Guide, TheBoardOfBountiesAnswersTheMenu) {
