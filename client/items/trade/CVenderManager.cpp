@@ -110,6 +110,7 @@ void CVenderManager::Clear() {
 void CVenderManager::LookAt(int owner) {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
+    CMap::StayHere();  // a door on the way would close it
     if (owner != me->ID())
         return Manager<CConnect>()->SedMessage(23, 32, PacketWriter().Write<int32_t>(owner));
     StopLooking();

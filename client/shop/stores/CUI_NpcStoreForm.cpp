@@ -18,6 +18,7 @@
 #include "client/hud/E_PopInfoShowkind.h"
 #include "client/items/TEquip.h"
 #include "client/items/forms/CUI_ThrowOrDropNumForm.h"
+#include "client/map/CMap.h"
 #include "client/shop/GoodsText.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/EventTrigger.h"
@@ -59,7 +60,8 @@ void CUI_NpcStoreForm::OpenExchange(uint16_t wNpcID) {
     for (const rActivityExchange& record : all)
         for (size_t i = 1; record.NpcID == wNpcID && i < record.ID.size(); ++i)
             if (record.ID[i]) articles.push_back({record.ID[i], record.NeedQuant[i], record.Quant[i]});
-    Disappear();  // the event of an open store waits to hear that it has closed
+    CMap::StayHere();  // a door on the way would close it
+    Disappear();       // the event of an open store waits to hear that it has closed
     Open(E_NpcStoreKind::Exchange, std::move(articles));
 }
 
