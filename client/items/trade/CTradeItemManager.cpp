@@ -88,8 +88,8 @@ void CTradeItemManager::RevFail(PacketReader& in) {
     static const std::map<int, int> kTexts{{0, 40010},  {1, 40011},  {2, 40012},   {3, 40013}, {4, 40014},
                                            {5, 40015},  {6, 40016},  {7, 40017},   {8, 40018}, {9, 90171},
                                            {10, 90172}, {11, 90173}, {14, 1100041}};
-    if (IsSwitchedOff()) return;
     const auto form = Form<CUI_TradeItemForm>();
+    if (IsSwitchedOff() && !form->Visible()) return;
     const int reason = in.Read<uint8_t>();
     if (reason == kCancelled && !form->Visible())
         Tell(kDeclined);

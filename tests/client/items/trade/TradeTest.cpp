@@ -77,6 +77,14 @@ TEST_F(TradeTest, NegativeGoldIsRefusedAndClosingCancels) {
     EXPECT_TRUE(CThingManage::IsFree(4));
 }
 
+TEST_F(TradeTest, EndsAlsoForWhoHasSwitchedTradesOffMeanwhile) {
+    Begin();
+    Receive(33, 2, PacketWriter().Write<uint8_t>(2, 2, 2, 2, 2));
+    Receive(25, 2, PacketWriter().Write<uint8_t>(3));
+    EXPECT_FALSE(Form<CUI_TradeItemForm>()->Visible());
+    EXPECT_TRUE(CThingManage::IsFree(4));
+}
+
 TEST_F(TradeTest, TakingSomethingBackTellsAboutIt) {
     const auto box = Form<CUI_PopInfo>();
     const auto takeBack = [&](const char* from) {
