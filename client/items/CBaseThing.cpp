@@ -17,8 +17,13 @@ void CBaseThing::SetID(int id) {
     m_wID = Narrow<uint16_t>(id);
     m_strItemName.clear();
     m_lock = {};
+    m_awaitedUntil = 0;
     ++m_stamp;
 }
+
+void CBaseThing::Await() { m_awaitedUntil = World::Time() + PendingRequest::kShortPatience; }
+
+bool CBaseThing::IsAwaited() const { return !m_wID && World::Time() < m_awaitedUntil; }
 
 CBaseThing::Lock CBaseThing::CurrentLock() const {
     return m_lock.session == Session::Number() ? m_lock : Lock();

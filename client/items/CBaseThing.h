@@ -55,6 +55,11 @@ public:
     uint8_t ItemIdx = 0;
     uint32_t SerialNo = 0;
 
+    // An empty place into which the player has put something: until the server has had time to answer, the
+    // next thing goes elsewhere.
+    void Await();
+    bool IsAwaited() const;
+
     void DoBaseThingInit(Callback afterModify) { mfDoAfterModify = std::move(afterModify); }
     void Clear();
     // Both answer how many were added or taken.
@@ -86,6 +91,7 @@ private:
     Lock m_lock;
     Loss m_loss;
     unsigned m_stamp = 0;
+    double m_awaitedUntil = 0;
     uint16_t m_wID = 0, m_wOrgID = 0;
     uint8_t m_byQuant = 0;
     mutable std::string m_strItemName;  // looked up once

@@ -17,8 +17,12 @@ void CUI_BaseUtensilStorageForm::OnClose() {
 }
 
 int CUI_BaseUtensilStorageForm::FindEmpthStorage(int& start) const {
-    for (start = std::max(start, 1); StorageCells() && start <= m_layout.SaveSpaceCount;)
-        if (!StorageCells()->At(start++)->ID()) return start - 1;
+    for (start = std::max(start, 1); StorageCells() && start <= m_layout.SaveSpaceCount;) {
+        const auto thing = StorageCells()->At(start++)->Thing();
+        if (!thing || thing->ID() || thing->IsAwaited()) continue;
+        thing->Await();
+        return start - 1;
+    }
     return 0;
 }
 
