@@ -37,7 +37,6 @@ void TryOnPanel::OnCreate() {
     SetGOActive(Child("Job"), me->Job != E_CareerType{});
     m_RoleAct = Child<CRoleAction>("Role");
     if (m_RoleAct) m_RoleAct->SetDirection(kDirection);
-    for (size_t slot = 1; slot < m_ShopEquip.size(); ++slot) m_ShopEquip[slot] = me->Equip[slot]->ID();
 
     for (const auto& [label, value] : {std::pair{"Label_Str", me->Stg},
                                        {"Label_Con", me->Con},
@@ -47,12 +46,25 @@ void TryOnPanel::OnCreate() {
                                        {"Label_AttrPot", me->AttrPot}})
         SetLabelShow(Child<Label>(label), std::to_string(value));
     SetFill(Child<Sprite>("Bar_Exp"), ShowExp(Child<Label>("Label_Exp"), me->Exp, me->Lv(), me->Degree));
-    RefreshAddPoint();
+    OnFrame();
 }
 
 void TryOnPanel::OnFrame() {
-    if (const auto me = QZ::InGamePlayer(); me && m_gold.Changed(me->Gold()))
-        SetLabelShow(Child<Label>("Gold"), std::to_string(me->Gold()));
+    const auto me = QZ::InGamePlayer();
+    if (!me) return;
+    if (m_gold.Changed(me->Gold())) SetLabelShow(Child<Label>("Gold"), std::to_string(me->Gold()));
+    // The bag opens in front of the mall, and what was bought is put on at once.
+    for (uint8_t slot = 1; slot < m_worn.size(); ++slot) {
+        const TEquip& worn = *me->Equip[slot];
+        if (std::exchange(m_worn[slot], worn.ID()) == worn.ID()) continue;
+        m_ShopEquip[slot] = worn.ID();
+        if (!m_RoleAct) continue;
+        m_RoleAct->ClearEquip(slot);
+        m_RoleAct->SetEquip(me->OwnSex(), worn.ShowID());
+    }
+    if (m_values.Changed(m_worn, {me->Hp, me->MaxHp(), me->Sp, me->MaxSp(), me->Atk, me->Def, me->MAtk,
+                                  me->MDef, me->Spd}))
+        RefreshAddPoint();
 }
 
 void TryOnPanel::SetPose(E_Pose pose) {

@@ -20,6 +20,7 @@ private:
     void RefreshAddPoint();
 
     Ref<CRoleAction> m_RoleAct;
-    std::array<uint16_t, 7> m_ShopEquip{};  // by the place where it is worn
+    std::array<uint16_t, 7> m_ShopEquip{}, m_worn{};  // by the place: on the figure, and by the player
     Watch<int> m_gold;
+    Watch<std::array<uint16_t, 7>, std::array<int, 9>> m_values;
 };
