@@ -41,6 +41,6 @@ private:
     Ref<ItemCells> m_bag;
     int m_bySellGridIdx = 0;  // the place that is being filled
     ChosenThing m_chosen;
-    PendingRequest m_opening{{23, 30}};
+    PendingRequest m_opening{{23, 30}, kRefusalText};
     Watch<Mode, Articles, TradeTerms::Allowance, TradeTerms::Allowance> m_drawn;
 };
