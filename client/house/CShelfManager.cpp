@@ -20,6 +20,11 @@ bool IsSaleShelf(int furniture) {
     return DataMgrs::ItemData->IsShelfFur(Manager<CUtensilManage>()->Furniture(furniture).ID) == 1;
 }
 
+// Who is brought into a house by his team's leader may still know the goods of another one.
+bool IsHere(const CStallInFurItem& goods) {
+    return goods.ID && goods.Owner == Manager<CUtensilManage>()->OwnerId;
+}
+
 void MarkBagSlot(int slot, bool forSale) {
     if (const auto thing = CThingManage::ThingAt(slot)) thing->isStallInHome = forSale;
 }
@@ -32,21 +37,21 @@ const CStallInFurItem* CShelfManager::GetStallInFurItem(int row) const {
 
 const CStallInFurItem* CShelfManager::ItemAt(int furniture, int place) const {
     for (const CStallInFurItem& goods : m_StallInFurItemList)
-        if (goods.ID && goods.FurIdx == furniture && goods.ItemInFurIdx == place) return &goods;
+        if (IsHere(goods) && goods.FurIdx == furniture && goods.ItemInFurIdx == place) return &goods;
     return nullptr;
 }
 
 std::vector<CStallInFurItem> CShelfManager::GetStallInFurItemList(int furniture) const {
     std::vector<CStallInFurItem> list;
     std::ranges::copy_if(m_StallInFurItemList, std::back_inserter(list),
-                         [&](const auto& goods) { return goods.ID && goods.FurIdx == furniture; });
+                         [&](const auto& goods) { return IsHere(goods) && goods.FurIdx == furniture; });
     return list;
 }
 
 uint32_t CShelfManager::GetTotalSellPrice() const {
     int64_t sum = 0;
     for (const CStallInFurItem& goods : m_StallInFurItemList)
-        if (goods.ID && IsSaleShelf(goods.FurIdx)) sum += int64_t{goods.StallPrice} * goods.ItemQuant;
+        if (IsHere(goods) && IsSaleShelf(goods.FurIdx)) sum += int64_t{goods.StallPrice} * goods.ItemQuant;
     return Limit<uint32_t>(sum);
 }
 
@@ -79,8 +84,8 @@ void CShelfManager::Clear() { m_StallInFurItemList = {}; }
 
 void CShelfManager::RevShelfSellItem(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    const bool isOwn = player && player->IsMe(in.Read<int32_t>());
-    CStallInFurItem goods;
+    CStallInFurItem goods{.Owner = in.Read<int32_t>()};
+    const bool isOwn = player && player->IsMe(goods.Owner);
     goods.ItemInStallaryIdx = in.Read<uint16_t>();
     goods.FurIdx = in.Read<uint16_t>();
     goods.ItemInFurIdx = in.Read<uint8_t>();

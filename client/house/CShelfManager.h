@@ -10,7 +10,8 @@
 class PacketReader;
 
 struct CStallInFurItem {
-    uint16_t ID = 0;  // the item; 0 for a free row
+    uint16_t ID = 0;    // the item; 0 for a free row
+    int32_t Owner = 0;  // of the house
     uint16_t FurIdx = 0;
     uint8_t ItemInFurIdx = 0;        // the place on that shelf, 1 or 2
     uint16_t ItemInStallaryIdx = 0;  // the row

@@ -631,6 +631,9 @@ TEST_F(HouseTest, GoodsOnAShelfHoldTheirPlaceInTheBagUntilAllAreSold) {
                     .WriteBytes({std::string(52, '\0')}));
     Me()->AddItem(kCake, 5, {}, 3);
     EXPECT_EQ(Manager<CShelfManager>()->GetTotalSellPrice(), UINT32_MAX);
+    Model().OwnerId = 20;  // his leader has brought him into another house
+    EXPECT_FALSE(Manager<CShelfManager>()->ItemAt(4, 2));
+    Model().OwnerId = kMyId;
     for (const bool stays : {true, false}) {
         Receive(62, 24,
                 PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(7).Write<uint8_t>(3).Write<uint16_t>(4));
