@@ -41,7 +41,7 @@ void HintMarks::SetCheckinRedHint(bool bActive, int iNum) {
 
 void HintMarks::LoadShopHint() {
     const int day = Settings::GetInt(ShopKey());
-    SetRedHint(Shop, day != 0 && day != Today());
+    if (day != 0 && day != Today()) SetRedHint(Shop, true);
 }
 
 void HintMarks::ShopOpened() { Settings::Set(ShopKey(), Today()); }
