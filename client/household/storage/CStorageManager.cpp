@@ -123,6 +123,7 @@ void CStorageManager::OpenExpBox(int bagSlot) {
 
 void CStorageManager::AskForCarCase(uint16_t furniture) {
     Form<CUI_StorageForm>()->Disappear();
+    m_eStorageKind = CarCase;
     m_UseFurIdx = furniture;
     Manager<CConnect>()->SedMessage(62, 51, PacketWriter().Write<uint16_t>(furniture));
 }

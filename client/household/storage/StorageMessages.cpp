@@ -159,9 +159,10 @@ void CStorageManager::RevCarCaseItemGone(PacketReader& in) {
     ThisHouse::SetContent(from.furniture, from.place, 0);
 }
 
+// The player may have opened another storage meanwhile.
 void CStorageManager::RevOpenCarCase(PacketReader& in) {
     m_carCaseType = in.Read<uint8_t>();
-    Open(E_StorageKind::CarCase, m_UseFurIdx);
+    if (m_eStorageKind == E_StorageKind::CarCase) Open(m_eStorageKind, m_UseFurIdx);
 }
 
 // --- Boxes
