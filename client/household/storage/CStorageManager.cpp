@@ -142,9 +142,10 @@ Ref<CThing> CStorageManager::ThingAt(int place) const {
 }
 
 std::vector<CStorageManager::Stack> CStorageManager::Contents() const {
+    constexpr Stack kOnItsWay{-1};
     std::vector<Stack> contents(1);
     for (int place = 1; const auto thing = ThingAt(place); ++place)
-        contents.push_back({thing->ID(), thing->Quant()});
+        contents.push_back(thing->IsAwaited() ? kOnItsWay : Stack{thing->ID(), thing->Quant()});
     return contents;
 }
 
@@ -198,6 +199,7 @@ bool CStorageManager::DoSaveItem(int bagSlot, int place) {
     if (!refusal && m_eStorageKind == CarCase && IsClosedPlace(m_carCaseType, place))
         refusal = kOnlyTwoPlaces;
     if (Refuse(refusal)) return false;
+    ThingAt(place)->Await();
     if (const uint8_t code = StorageOf(m_eStorageKind).putCode)
         Manager<CConnect>()->SedMessage(62, 52,
                                         PacketWriter().Write<uint8_t>(code, m_UseFurIdx, place, bagSlot));

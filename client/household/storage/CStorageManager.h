@@ -74,7 +74,7 @@ private:
         int item = 0, quantity = 0;
     };
     bool IsCupboard() const;
-    std::vector<Stack> Contents() const;  // from 1
+    std::vector<Stack> Contents() const;  // from 1, with what may still be on its way
     int WhyNot(int bagSlot) const;
     bool Joins(int item, const Stack& there) const;
     int FindPlace(int item, const std::vector<Stack>& contents) const;

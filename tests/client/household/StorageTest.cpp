@@ -45,6 +45,22 @@ TEST_F(Storage, ACupboardFillsItsFreePlacesUntilSomethingIsTooLarge) {
     EXPECT_EQ(Model().ThingAt(2)->ID(), 0);
 }
 
+TEST_F(Storage, WhatIsOnItsWayKeepsItsPlace) {
+    for (const int slot : {1, 2}) Carry(slot, kBlueprint);
+    Model().Open(E_StorageKind::S5, kCupboardAt);
+    for (const int slot : {1, 2}) Model().PutIn(std::vector{slot});
+    EXPECT_EQ(Sent(), (Messages{Message(62, 41, Word(5).Write<uint8_t>(1, 1)),
+                                Message(62, 41, Word(5).Write<uint8_t>(2, 2))}));
+
+    Form<CUI_StorageForm>()->Disappear();
+    Form<CUI_BookDeskStorageForm>()->Appear();
+    for (const int slot : {1, 2}) {
+        Tick("Items", {slot});
+        Tap("Btn_ToStorage");
+    }
+    EXPECT_EQ(Sent(), (Messages{Message(5, 11, Bytes(1, 1)), Message(5, 11, Bytes(2, 2))}));
+}
+
 TEST_F(Storage, TheGarageFollowsTheServerAndFindsANeighbourForADrop) {
     PacketWriter row = Bytes(12)
                            .Write<uint16_t>(kBlueprint)
