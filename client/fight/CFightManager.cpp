@@ -29,6 +29,7 @@
 #include "client/hud/CLevelUPAniManager.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/HintMarks.h"
+#include "client/hud/PowerUpList.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
@@ -129,6 +130,7 @@ void CFightManager::OnFrame() {
 
 void CFightManager::OpenFightScene() {
     UIHandle::DisappearAllCanCloseForm();  // a game gives the map its music back
+    if (const auto boosts = PowerUpList::Instance()) boosts->ClosePoweUpList();
     ResetFight();
     LogPreFightInfo();
     m_turn = {};
