@@ -37,6 +37,9 @@ constexpr std::pair<const char*, E_PillarWorkMode> kPillarButtons[] = {
     {"Form_Pillar/Btn_delete", E_PillarWorkMode::Del},
     {"Form_Pillar/Btn_move", E_PillarWorkMode::Move}};
 
+// Under it the chosen tune is stored.
+std::string MusicKey() { return std::to_string(QZ::InGamePlayer()->ID()) + "-Music"; }
+
 bool IsShown(Ref<SceneObject> panel) { return panel && panel->IsSelfActive(); }
 
 }  // namespace
@@ -151,11 +154,12 @@ void CHouseForm::DoAskSavePillar() { Manager<CPillarManage>()->SetMode(E_PillarW
 void CHouseForm::OpenMusicCenter() {
     SetGOActive(Form_MusicCenter, true);
     const std::vector<int> tracks = HouseMusic::Tracks();
+    const std::string chosen = Settings::GetString(MusicKey());
     m_tracks.Fill(static_cast<int>(tracks.size()), [&](Ref<SceneObject> row, int index) {
         const std::string name = HouseMusic::NameOf(tracks[index]);
         row->SetName(name);
         g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(row, "Lable"), name);
-        SetGOActive(row->Child("Mark"), tracks[index] == m_track);
+        SetGOActive(row->Child("Mark"), name == chosen);
         row->GetOrAdd<Button>()->onClick.Set(Callback::To(this, &CHouseForm::SelectBGMFunc, tracks[index]));
     });
 }
@@ -164,8 +168,7 @@ void CHouseForm::SelectBGMFunc(int track) {
     const std::string name = HouseMusic::NameOf(track);
     Manager<CConnect>()->SedMessage(62, 61,
                                     PacketWriter().Write<int32_t>(track).WriteBytes(PacketText{name}));
-    Settings::Set(std::to_string(QZ::InGamePlayer()->ID()) + "-Music", name);
+    Settings::Set(MusicKey(), name);
     Settings::Save();
-    m_track = track;
     OpenMusicCenter();
 }

@@ -34,7 +34,6 @@ private:
     inline static int s_closed = 0;
     Ref<SceneObject> Form_OwnFur, Form_MusicCenter, Form_Pillar, m_menu;
     Rows m_tracks;
-    int m_track = 0;  // that was chosen here
     Watch<bool> m_fights;
     Ref<SceneObject> BtnOwnFur, BtnCompleteMake, BtnOpenComputerForm, TimeBar;
 };
