@@ -74,21 +74,7 @@ int TSe_TalkMsgFormPlus::showMsg(Callback FOKDo, Callback FCancelDo, Callback FC
 
 int TSe_TalkMsgFormPlus::showMsg(Action<int> FSelectDo, Callback FCloseDo, const std::string& strMsg,
                                  std::vector<std::string> SelectMsgList) {
-    return showMsg(std::move(FSelectDo), Callback(), std::move(FCloseDo), Callback(), strMsg,
-                   std::move(SelectMsgList));
-}
-
-int TSe_TalkMsgFormPlus::showMsg(Action<int> FSelectDo, Callback FPrePage, Callback FCloseDo,
-                                 Callback FNextPage, const std::string& strMsg,
-                                 std::vector<std::string> SelectMsgList) {
-    if (SelectMsgList.size() > C_MaxSelectionNum) {
-        Log::Warning("ui", "only the first {} of {} choices are shown for: {}", int(C_MaxSelectionNum),
-                     SelectMsgList.size(), strMsg);
-        SelectMsgList.resize(C_MaxSelectionNum);
-    }
     return Queue({.FClickClose = std::move(FCloseDo),
-                  .FClickPrePage = std::move(FPrePage),
-                  .FClickNextPage = std::move(FNextPage),
                   .FClickSelection = std::move(FSelectDo),
                   .FSelectionList = std::move(SelectMsgList)},
                  strMsg);
@@ -102,6 +88,12 @@ int TSe_TalkMsgFormPlus::showMsg(const std::string& strMsg, float fAppearTime, R
 
 int TSe_TalkMsgFormPlus::Ask(const std::string& text, Subject about, Callback yes, Callback close,
                              Callback no) {
+    return AskForAnother(text, Both(SameSituation(), std::move(about)), std::move(yes), std::move(close),
+                         std::move(no));
+}
+
+int TSe_TalkMsgFormPlus::AskForAnother(const std::string& text, Subject about, Callback yes, Callback close,
+                                       Callback no) {
     const auto older = std::ranges::find_if(
         m_tAllMsgList, [&](const auto& one) { return one.about && one.FClickOK.Targets(yes.Target()); });
     if (older != m_tAllMsgList.end()) DoClose(older->id);
@@ -112,7 +104,24 @@ int TSe_TalkMsgFormPlus::Ask(const std::string& text, Subject about, Callback ye
                  text);
 }
 
+int TSe_TalkMsgFormPlus::Offer(const std::string& text, std::vector<std::string> choices, Subject about,
+                               Action<int> chosen, Callback close, Callback previousPage, Callback nextPage) {
+    about = Both(SameSituation(), std::move(about));
+    return Queue({.FClickClose = close ? std::move(close) : Callback::Do(this, [] {}),
+                  .FClickPrePage = std::move(previousPage),
+                  .FClickNextPage = std::move(nextPage),
+                  .FClickSelection = While(about, std::move(chosen)),
+                  .FSelectionList = std::move(choices),
+                  .about = InThisSession(about)},
+                 text);
+}
+
 int TSe_TalkMsgFormPlus::Queue(TRe_MsgAppearInfo message, const std::string& strMsg, bool bNoRepeat) {
+    if (auto& choices = message.FSelectionList; choices.size() > C_MaxSelectionNum) {
+        Log::Warning("ui", "only the first {} of {} choices are shown for: {}", int(C_MaxSelectionNum),
+                     choices.size(), strMsg);
+        choices.resize(C_MaxSelectionNum);
+    }
     message.FHumInfo = std::exchange(FTempShowInfo, {});
     message.message = gGameRuleFunc::GetTransSymbolMsg(strMsg, message.Extra);
     if (bNoRepeat && FindRepeat(message.message)) return 0;

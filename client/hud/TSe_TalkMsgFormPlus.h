@@ -26,13 +26,16 @@ public:
                 bool bNoRepeat);
     int showMsg(Action<int> FSelectDo, Callback FCloseDo, const std::string& strMsg,
                 std::vector<std::string> SelectMsgList);
-    int showMsg(Action<int> FSelectDo, Callback FPrePage, Callback FCloseDo, Callback FNextPage,
-                const std::string& strMsg, std::vector<std::string> SelectMsgList);
     int showMsg(const std::string& strMsg, float fAppearTime, Ref<Tracked> oSrc, bool bShowFacePic);
 
-    // OK, Cancel, of which only a `no` hears, and, with a `close`, a third answer. The question goes when its
-    // subject has changed, and when the object that its `yes` calls asks another one.
+    // What the player himself has called up goes when its subject has changed, and when a fight begins or
+    // ends. Ask has OK, Cancel, of which only a `no` hears, and, with a `close`, a third answer. A question
+    // goes also when the object that its `yes` calls asks another one.
     int Ask(const std::string& text, Subject about, Callback yes, Callback close = {}, Callback no = {});
+    int Offer(const std::string& text, std::vector<std::string> choices, Subject about, Action<int> chosen,
+              Callback close = {}, Callback previousPage = {}, Callback nextPage = {});
+    // Asks for somebody who waits for the answer: a fight leaves the question open.
+    int AskForAnother(const std::string& text, Subject about, Callback yes, Callback close, Callback no);
 
     // Answers a message of its own with Close, as when an invitation has expired; the others stay.
     void Withdraw(int id);

@@ -9,6 +9,11 @@ Subject SameObject(Ref<Tracked> object) {
     return [object] { return static_cast<bool>(object); };
 }
 
+// What may be done on the map is another matter in a fight, and the other way round.
+Subject SameSituation() {
+    return [fights = QZ::IsFighting()] { return fights == QZ::IsFighting(); };
+}
+
 Subject Both(Subject first, Subject second) {
     return [first, second] { return (!first || first()) && (!second || second()); };
 }
@@ -36,7 +41,5 @@ Question AskToSave(std::string text, Subject about, Callback yes, Callback no) {
 }
 
 Question Ask(std::string text, Subject about, Callback yes, Callback no) {
-    // What may be done on the map is another matter in a fight, and the other way round.
-    const Subject situation = [fights = QZ::IsFighting()] { return fights == QZ::IsFighting(); };
-    return AskToSave(std::move(text), Both(situation, std::move(about)), std::move(yes), std::move(no));
+    return AskToSave(std::move(text), Both(SameSituation(), std::move(about)), std::move(yes), std::move(no));
 }

@@ -1,4 +1,5 @@
 // What needs the whole game behind it.
+#include <array>
 #include <functional>
 
 #include "client/base/data/CItemDataManager.h"
@@ -46,6 +47,17 @@ TEST_F(Hud, WhoHasAnotherBodySpeaksWithHisOwnFace) {
     Me()->BodyOffId = 35145;
     Form<TSe_TalkMsgFormPlus>()->showMsg(Callback(), "Hello", Me(), true);
     EXPECT_TRUE(Manager<CDownloadManager>()->FindOneInDownloadSystem("Atlas_Role_4600"));
+}
+
+TEST_F(Hud, WhatThePlayerHasCalledUpMakesWayForAFight) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    const int question = box->Ask("Go home?", {}, Callback::Do(Me().Get(), [] {})),
+              choice = box->Offer("Which?", {"this", "that"}, {}, Action<int>::Do(Me().Get(), [](int) {})),
+              ofAnother = box->AskForAnother("Will you lead?", {}, Callback::Do(box.Get(), [] {}), {}, {});
+    Me()->SetWar_Style(E_WarType::War_Server);
+    Step();
+    const std::array waits{box->Waits(question), box->Waits(choice), box->Waits(ofAnother)};
+    EXPECT_EQ(waits, (std::array{false, false, true}));
 }
 
 TEST_F(Hud, OnlyTheMainScreensButtonCountsAsTheDaysVisitToTheShop) {
