@@ -39,10 +39,7 @@ auto FindIn(List& list, std::string_view name) {
     });
 }
 
-bool IsOfAllFiles(const Ref<COneDownloadRec>& record) {
-    return record && record->DataType() == E_DownloadType::SingleTemplate &&
-           record->UseKindAs<E_TemplateUseType>() == E_TemplateUseType::DownloadAll;
-}
+bool IsOfAllFiles(const Ref<COneDownloadRec>& record) { return record && record->IsOfAllFiles(); }
 
 std::string WithTail(std::string name) {
     if (name.find(CDownloadManager::C_Default_BundleDownNameTail) == name.npos)
@@ -145,6 +142,8 @@ Ref<COneDownloadRec> CDownloadManager::FindOneInDownloadSystem(std::string_view 
 bool CDownloadManager::CancelOneDownload(std::string_view name) {
     const auto record = FindOneInDownloadSystem(name);
     if (!record) return false;
+    // Who fetches all files still wants it, later.
+    if (record->IsOfAllFiles()) m_allFiles.push_back(record->m_info.strDirName + record->DownloadFileName());
     std::erase(m_running, record);
     std::erase(m_waiting, record);
     Destroy(record);
@@ -224,7 +223,7 @@ void CDownloadManager::Finish(COneDownloadRec& record) {
         // It is damaged, or far too large. What is only too large for the start comes when somebody needs it.
         const bool isRefused = record.m_request->Status() == 200 && !record.IsPreloaded();
         const bool isMissing = record.m_isNotFound || isRefused;
-        m_lostSome |= !isMissing && IsOfAllFiles(&record);
+        m_lostSome |= !isMissing && record.IsOfAllFiles();
         if (isMissing && record.DataType() == E_DownloadType::SingleTemplate &&
             !std::ranges::count(kAskedForOnce, record.UseKindAs<E_TemplateUseType>()))
             m_missing[record.DownloadFileName()] = World::RealTime();

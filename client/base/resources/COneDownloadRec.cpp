@@ -11,6 +11,7 @@
 namespace {
 
 constexpr const char* kNotFound = "404 Not Found";
+constexpr int kAhead = static_cast<int>(E_TemplateUseType::DownloadAll);
 
 // Servers also say it in a page that they call a success.
 bool SaysNotFound(std::string_view text) {
@@ -65,11 +66,14 @@ bool COneDownloadRec::IsPreloaded() const {
            });
 }
 
+bool COneDownloadRec::IsOfAllFiles() const {
+    return m_info.eType == E_DownloadType::SingleTemplate && (m_info.iUseKind == kAhead || m_alsoAhead);
+}
+
 void COneDownloadRec::AlsoFor(int useKind) {
     // Who fetches ahead of time drops the file at once, and must not do so while others wait for it.
-    constexpr int kAhead = static_cast<int>(E_TemplateUseType::DownloadAll);
     if (m_info.eType == E_DownloadType::SingleTemplate) {
-        if (useKind == kAhead) return;
+        if (useKind == kAhead) return void(m_alsoAhead = true);
         std::erase(m_uses, kAhead);
     }
     if (std::find(m_uses.begin(), m_uses.end(), useKind) == m_uses.end()) m_uses.push_back(useKind);

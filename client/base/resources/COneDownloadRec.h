@@ -30,7 +30,8 @@ public:
     }
     bool DownToCache() const { return m_info.bDownInCache; }
     bool IsText() const { return m_info.eType == E_DownloadType::PureTextFile; }
-    bool IsPreloaded() const;  // only the server's lists want it, before the login
+    bool IsPreloaded() const;   // only the server's lists want it, before the login
+    bool IsOfAllFiles() const;  // it is fetched ahead of time, perhaps for others as well
 
     E_DownloadStatus DownloadStatus() const { return m_status; }
     float DownloadProgress() const { return m_request ? m_request->Progress() : 0; }
@@ -53,6 +54,7 @@ private:
     std::string m_error, m_text;
     BundlePtr m_bundle;
     bool m_isNotFound = false;
+    bool m_alsoAhead = false;  // after others had asked for it
     bool m_askedForVersions = false;
     int m_restarts = 0, m_notFound = 0;
 };
