@@ -392,9 +392,13 @@ void CBaseRoleAction::DoAtlasDownload(Ref<Sprite> cSp, int wPicNum, std::string_
     auto name = gGameRuleFunc::CombineNumAndColorToFileName(wPicNum, colors);
     if (!name.Colored) name = gGameRuleFunc::CombineNumAndTrafficSkinToFileName(wPicNum, colors);
     const std::string file = "Atlas_Role_" + name.Name;
-    g_wanted.push_back({cSp, cSp ? cSp->Object().GetAbove<CBaseRoleAction>() : nullptr, World::RealTime(),
-                        file, wPicNum, std::string(name.Colored ? colors : ""), eType, std::move(done)});
-    QZ::CallDownload(file, "Role/", eType);
+    const auto figure = cSp ? cSp->Object().GetAbove<CBaseRoleAction>() : nullptr;
+    g_wanted.push_back({cSp, figure, World::RealTime(), file, wPicNum,
+                        std::string(name.Colored ? colors : ""), eType, std::move(done)});
+    const auto download = QZ::CallDownload(file, "Role/", eType);
+    // The player himself, and who is shown in a form, before all those who stand around.
+    if (download && (!NeedCheckRam || (figure && figure->InForm())))
+        download->ComeBy(COneDownloadRec::Turn::Usual);
 }
 
 void CBaseRoleAction::CancelDownload(Ref<Sprite> cSp) {

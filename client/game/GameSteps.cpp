@@ -15,6 +15,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/Session.h"
+#include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CStreamManager.h"
 #include "client/base/resources/CUI_DownLoadCheck.h"
 #include "client/base/ui/CBlackMask.h"
@@ -151,6 +152,7 @@ void GameSteps::BeforeScene() {
         Let<CStarSystemManager>(&CStarSystemManager::DoDisappear),
         {"forms", UIHandle::DisappearAllCanCloseForm},
         Let<CLoadingScreen>(&CLoadingScreen::Show),
+        Let<CDownloadManager>(&CDownloadManager::LeaveScene),
         Let<CStreamManager>(&CStreamManager::ClearNeedDeleteStreams),
     };
     Run(steps);

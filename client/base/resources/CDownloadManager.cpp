@@ -124,7 +124,7 @@ Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {
         return known;
     }
     const auto record = Record::Make<COneDownloadRec>(std::move(info));
-    if (m_running.size() < m_maxRunning && !ReadsVersions()) {
+    if (HasPlaceFor(*record) && !ReadsVersions()) {
         record->Start(Request(*record));
         m_running.push_back(record);
     } else {
@@ -148,6 +148,12 @@ bool CDownloadManager::CancelOneDownload(std::string_view name) {
     std::erase(m_waiting, record);
     Destroy(record);
     return true;
+}
+
+void CDownloadManager::LeaveScene() {
+    using enum COneDownloadRec::Turn;
+    for (const auto& record : m_waiting)
+        if (record && record->m_turn != Awaited) record->m_turn = LastScene;
 }
 
 WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
@@ -210,6 +216,7 @@ Ref<COneDownloadRec> CDownloadManager::TestRunning() {
 
 void CDownloadManager::Finish(COneDownloadRec& record) {
     const bool arrived = record.DownloadStatus() == E_DownloadStatus::Complete;
+    AdaptToLine(record);
     // A text that is just being written to the server is empty for a moment.
     const bool isDoubtful = record.IsText() && record.m_text.empty() && record.m_restarts == 0;
     if (!arrived && WaitForNewVersions(record)) return;
@@ -266,13 +273,39 @@ bool CDownloadManager::ReadsVersions() const {
     return Versions() && FindIn(m_running, Versions()->MyDownloadFileName()) != m_running.end();
 }
 
+// Pictures leave places to what the player waits for, or a form would open when a whole crowd is dressed.
+bool CDownloadManager::HasPlaceFor(const COneDownloadRec& record) const {
+    using enum COneDownloadRec::Turn;
+    const size_t places = record.m_turn == Awaited ? m_maxRunning
+                          : record.m_turn == Usual ? m_bulkLines + 2
+                                                   : m_bulkLines;
+    return m_running.size() < std::min(places, m_maxRunning);
+}
+
+// On a slow line more files at once bring nothing sooner, but push each other out until all have failed. So
+// there are as many as the line can bring with 16 to 32 KB a second each.
+void CDownloadManager::AdaptToLine(const COneDownloadRec& record) {
+    constexpr double kSlow = 16 << 10, kFast = 32 << 10, kDistance = 1;  // seconds before the first byte
+    const auto size = static_cast<double>(record.m_request->Size());
+    const double took = World::RealTime() - record.m_begun;
+    const bool failed = record.MayComeLater();
+    if (size == 0 && !failed) return;  // it is kept on the disk
+    if (failed || size < kSlow * (took - kDistance))
+        m_bulkLines = std::max<size_t>(m_bulkLines / 2, 2);
+    else if (size * static_cast<double>(m_running.size()) > kFast * took * static_cast<double>(m_bulkLines))
+        m_bulkLines = std::min<size_t>(m_bulkLines * 2, 16);
+}
+
 // Takes about half of what waits each time, so that a long list doesn't start in one frame.
 void CDownloadManager::StartWaiting() {
     std::erase(m_waiting, nullptr);
     if (ReadsVersions()) return;
-    for (size_t started = 0; started < m_waiting.size() && m_running.size() < m_maxRunning; ++started) {
-        const auto record = m_waiting.front();
-        m_waiting.pop_front();
+    for (size_t started = 0; started < m_waiting.size(); ++started) {
+        const auto next =
+            std::ranges::min_element(m_waiting, {}, [](const auto& waiting) { return waiting->m_turn; });
+        const auto record = *next;
+        if (!HasPlaceFor(*record)) return;
+        m_waiting.erase(next);
         record->Start(Request(*record));
         m_running.push_back(record);
     }
@@ -310,8 +343,8 @@ bool CDownloadManager::HasAllFiles() const {
 
 void CDownloadManager::PrefetchOne() {
     const auto game = Manager<GameRoot>();
-    if (m_allFiles.empty() || m_running.size() > kRunningBesidePrefetch || !game || !game->InGame() ||
-        !BundleCache::Ready() || !BundleCache::HasRoom())
+    if (m_allFiles.empty() || m_running.size() > kRunningBesidePrefetch || !m_waiting.empty() || !game ||
+        !game->InGame() || !BundleCache::Ready() || !BundleCache::HasRoom())
         return;
     const std::string line = std::move(m_allFiles.front());
     m_allFiles.pop_front();

@@ -26,7 +26,8 @@ public:
     // A name that is on its way already serves the new caller, too. Empty when the name can't be one.
     Ref<COneDownloadRec> StartNewDownload(rOneDownloadInfo info);
     Ref<COneDownloadRec> FindOneInDownloadSystem(std::string_view name) const;
-    bool CancelOneDownload(std::string_view name);  // nobody is told
+    bool CancelOneDownload(std::string_view name);      // nobody is told
+    void LeaveScene();  // the pictures that still wait come after those of the next one
     // What the server didn't have is asked for again at once, and not only after a while.
     void ForgetMissing(const std::string& name) { m_missing.erase(name); }
 
@@ -60,6 +61,8 @@ private:
     bool TryRedownloadFailed(COneDownloadRec& record);
     void Finish(COneDownloadRec& record);
     bool ReadsVersions() const;  // nothing else starts meanwhile
+    bool HasPlaceFor(const COneDownloadRec& record) const;
+    void AdaptToLine(const COneDownloadRec& record);
     void StartWaiting();
     Routine ReadAllFileList();
     void PrefetchOne();
@@ -69,6 +72,7 @@ private:
     std::deque<Ref<COneDownloadRec>> m_waiting;
     int m_maxRedownload = 0;
     size_t m_maxRunning = 30;
+    size_t m_bulkLines = 2;  // how many large pictures may run at once
     FuncAfterDownloadDo m_done, m_failed;
 
     std::map<std::string, double> m_missing;  // when the server had no such bundle, or a bad one

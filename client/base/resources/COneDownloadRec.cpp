@@ -7,6 +7,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/IsOneOf.h"
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
 
 namespace {
 
@@ -18,12 +19,25 @@ bool SaysNotFound(std::string_view text) {
     return text.find(kNotFound) != text.npos || text.find("Generic/unknown HTTP error") != text.npos;
 }
 
+COneDownloadRec::Turn TurnOf(E_DownloadType type, int useKind) {
+    using enum COneDownloadRec::Turn;
+    using enum E_TemplateUseType;
+    if (type == E_DownloadType::SingleAudioClip) return Usual;
+    if (type == E_DownloadType::MultiSound) return Bulk;
+    if (type != E_DownloadType::SingleTemplate) return Awaited;
+    const auto use = static_cast<E_TemplateUseType>(useKind);
+    if (IsOneOf(use, {UI, LoginForms, PreloadUI, ItemAtlas, OneMapData, MovieSty})) return Awaited;
+    return IsOneOf(use, {RoleAtlas, MapAtlas, DownloadAll}) ? Bulk : Usual;
+}
+
 }  // namespace
 
-COneDownloadRec::COneDownloadRec(rOneDownloadInfo info) : m_info(std::move(info)), m_uses{m_info.iUseKind} {}
+COneDownloadRec::COneDownloadRec(rOneDownloadInfo info)
+    : m_info(std::move(info)), m_uses{m_info.iUseKind}, m_turn(TurnOf(m_info.eType, m_info.iUseKind)) {}
 
 void COneDownloadRec::Start(WebRequestPtr request) {
     m_request = std::move(request);
+    m_begun = World::RealTime();
     m_status = E_DownloadStatus::NotFinish;
 }
 
@@ -71,6 +85,7 @@ bool COneDownloadRec::IsOfAllFiles() const {
 }
 
 void COneDownloadRec::AlsoFor(int useKind) {
+    ComeBy(TurnOf(m_info.eType, useKind));
     // Who fetches ahead of time drops the file at once, and must not do so while others wait for it.
     if (m_info.eType == E_DownloadType::SingleTemplate) {
         if (useKind == kAhead) return void(m_alsoAhead = true);

@@ -1,6 +1,7 @@
 #pragma once
 // One file on its way from the download server, or waiting for its turn. What handles a finished download
 // gets it, and takes the text or the bundle along: the record ends with the call.
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -32,6 +33,10 @@ public:
     bool IsText() const { return m_info.eType == E_DownloadType::PureTextFile; }
     bool IsPreloaded() const;   // only the server's lists want it, before the login
     bool IsOfAllFiles() const;  // it is fetched ahead of time, perhaps for others as well
+    // Who starts first. The player waits for the next map or a form. The ground and what a crowd wears take
+    // minutes on a slow line, and pictures of the last scene may be of no use any more.
+    enum class Turn { Awaited, Usual, Bulk, LastScene };
+    void ComeBy(Turn turn) { m_turn = std::min(m_turn, turn); }
 
     E_DownloadStatus DownloadStatus() const { return m_status; }
     float DownloadProgress() const { return m_request ? m_request->Progress() : 0; }
@@ -39,6 +44,8 @@ public:
     bool IsNotFound() const { return m_isNotFound; }        // the server has no such file
     const std::string& PureText() const { return m_text; }  // of a text file that has arrived
     BundlePtr TakeBundle() const { return m_bundle; }       // of anything else that has arrived
+    // After an error: the line or the server has failed, and not the file.
+    bool MayComeLater() const { return m_request->Status() == 0 || m_request->Status() >= 500; }
 
 private:
     friend class CDownloadManager;
@@ -56,5 +63,7 @@ private:
     bool m_isNotFound = false;
     bool m_alsoAhead = false;  // after others had asked for it
     bool m_askedForVersions = false;
+    Turn m_turn = Turn::LastScene;
+    double m_begun = 0;
     int m_restarts = 0, m_notFound = 0;
 };

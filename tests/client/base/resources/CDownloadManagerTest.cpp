@@ -197,6 +197,13 @@ TEST_F(DownloadManager, OthersWaitForAPlace) {
     EXPECT_EQ(manager->AllDownloadFile(), 4);
 }
 
+TEST_F(DownloadManager, PicturesLeaveAPlaceToTheNextMap) {
+    for (const char* name : {"A", "B", "C"}) QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
+    EXPECT_EQ(manager->WaitingCount(), 1);
+    QZ::CallDownload("101.map", "Data/Map/", E_TemplateUseType::OneMapData);
+    EXPECT_EQ(manager->WaitingCount(), 1);
+}
+
 TEST_F(DownloadManager, RefusesNamesThatLeaveTheFolder) {
     for (const char* name : {"", "0", "../secret", "a/../../b", "/etc/passwd", "a\\b"})
         EXPECT_FALSE(QZ::CallDownload(name, "", E_TemplateUseType::UI)) << name;
