@@ -12,6 +12,7 @@
 #include "client/base/app/UpgradePage.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/resources/CAtlasManager.h"
+#include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/COneDownloadRec.h"
 #include "client/base/resources/CSpecPreloadMap.h"
 #include "client/base/resources/CStreamManager.h"
@@ -38,10 +39,13 @@ namespace {
 constexpr int kAnyUse = -1;
 using Receiver = std::function<void(COneDownloadRec&)>;
 
+// Nobody hears that a figure or a mini map is missing, and most ask for it only once.
+void AskAgain(COneDownloadRec& record) { Manager<CDownloadManager>()->AskAgainLater(record); }
+
 struct Route {
     Route(E_TextKind use, Receiver arrived, Receiver failed = {})
         : key(E_DownloadType::PureTextFile, static_cast<int>(use)), arrived(arrived), failed(failed) {}
-    Route(E_TemplateUseType use, Receiver arrived, Receiver failed = {})
+    Route(E_TemplateUseType use, Receiver arrived, Receiver failed = AskAgain)
         : key(E_DownloadType::SingleTemplate, static_cast<int>(use)), arrived(arrived), failed(failed) {}
     Route(E_DownloadType type, Receiver arrived, Receiver failed = {})
         : key(type, kAnyUse), arrived(arrived), failed(failed) {}
@@ -68,6 +72,12 @@ void MissLight(COneDownloadRec& record) { CFightLight::OnFailDownloadDo(record.D
 
 // The form is told also when its template can't be had.
 void TellForm(COneDownloadRec& record) { UIHandle::DoOnComplete(record.DownloadFileName()); }
+
+void MissIcon(COneDownloadRec& record) {
+    const auto atlases = CAtlasManager::Current();
+    if (!Manager<CDownloadManager>()->AskAgainLater(record) && atlases)
+        atlases->FailDonwloadItemAtlas(record.DownloadFileName());
+}
 
 void ReadCutscene(COneDownloadRec& record) { Manager<CMovieObjDataManager>()->AfterDownloadReadSty(record); }
 void ShowInCutscene(COneDownloadRec&) { Manager<CMovieObjDataManager>()->AfterAtlasDownload(); }
@@ -119,7 +129,7 @@ const Route* Find(const COneDownloadRec& record) {
         {E_TemplateUseType::LoginForms, By(CUI_Login::Instance, &CUI_Login::OnCompleteDownloadOne),
          By(CUI_Login::Instance, &CUI_Login::OnFailedOneDownload)},
         {E_TemplateUseType::ItemAtlas, By(CAtlasManager::Current, &CAtlasManager::AfterItemAtlasDownload),
-         By(CAtlasManager::Current, &CAtlasManager::FailDonwloadItemAtlas)},
+         MissIcon},
         {E_TemplateUseType::SceneEffect,
          By(Manager<SceneEffects>, &SceneEffects::AfterSceneEffectDownloadDo)},
         {E_TemplateUseType::FireWorks,
@@ -167,7 +177,8 @@ const Route* Find(const COneDownloadRec& record) {
          }},
         // Fetched ahead of time, it has its place in the cache on disk.
         {E_TemplateUseType::DownloadAll,
-         [](auto& record) { Manager<CStreamManager>()->FreeDownloadedStream(record.DownloadFileName()); }},
+         [](auto& record) { Manager<CStreamManager>()->FreeDownloadedStream(record.DownloadFileName()); },
+         [](auto&) {}},
     };
     static const auto byKey = [] {
         std::map<decltype(Route::key), const Route*> routes;

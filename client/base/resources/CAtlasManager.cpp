@@ -190,11 +190,7 @@ Ref<Atlas> CAtlasManager::GetAtlas_Item(Ref<Sprite> sprite, int picture, ProcOfV
 Ref<Atlas> CAtlasManager::GetAtlas_Item2(Ref<Sprite> sprite, const std::string& picture,
                                          ProcOfVoidWihtSprite done) {
     const std::string file = "Atlas_Item_" + picture;
-    const auto waits = std::ranges::find(m_waiting, sprite, &Waiting::sprite);
-    if (waits != m_waiting.end()) {
-        if (waits->file == file) return nullptr;
-        m_waiting.erase(waits);  // it shows something else by now
-    }
+    StopWaiting(sprite);  // it may show something else by now
     const auto atlas = Get(kItem, file, "Item/", "Item/", file);
     if (!atlas && QZ::CallDownload(file, "Item/", E_TemplateUseType::ItemAtlas))
         m_waiting.push_back({file, sprite, std::move(done)});

@@ -150,8 +150,23 @@ bool CDownloadManager::CancelOneDownload(std::string_view name) {
     return true;
 }
 
+bool CDownloadManager::AskAgainLater(const COneDownloadRec& record) {
+    if (!record.MayComeLater()) return false;
+    m_brokenOff.push_back(record.m_info);
+    if (!IsDelayed(&CDownloadManager::AskAgain))
+        Delay(std::exchange(m_pause, std::min(2 * m_pause, 600.0)), &CDownloadManager::AskAgain);
+    return true;
+}
+
+void CDownloadManager::AskAgain() {
+    for (const rOneDownloadInfo& file : std::exchange(m_brokenOff, {}))
+        QZ::CallDownload(file.strFileName, file.strDirName, file.eType, file.iUseKind, file.bDownInCache);
+}
+
 void CDownloadManager::LeaveScene() {
     using enum COneDownloadRec::Turn;
+    m_brokenOff.clear();
+    m_pause = kFirstPause;
     for (const auto& record : m_waiting)
         if (record && record->m_turn != Awaited) record->m_turn = LastScene;
 }

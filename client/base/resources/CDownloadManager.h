@@ -27,6 +27,7 @@ public:
     Ref<COneDownloadRec> StartNewDownload(rOneDownloadInfo info);
     Ref<COneDownloadRec> FindOneInDownloadSystem(std::string_view name) const;
     bool CancelOneDownload(std::string_view name);      // nobody is told
+    bool AskAgainLater(const COneDownloadRec& record);  // if it may come later; until the scene ends
     void LeaveScene();  // the pictures that still wait come after those of the next one
     // What the server didn't have is asked for again at once, and not only after a while.
     void ForgetMissing(const std::string& name) { m_missing.erase(name); }
@@ -64,12 +65,16 @@ private:
     bool HasPlaceFor(const COneDownloadRec& record) const;
     void AdaptToLine(const COneDownloadRec& record);
     void StartWaiting();
+    void AskAgain();
     Routine ReadAllFileList();
     void PrefetchOne();
     void OnDestroy() override;
 
     std::vector<Ref<COneDownloadRec>> m_running;
     std::deque<Ref<COneDownloadRec>> m_waiting;
+    std::vector<rOneDownloadInfo> m_brokenOff;  // to be asked for again
+    static constexpr double kFirstPause = 20;
+    double m_pause = kFirstPause;  // seconds until then, ever more while the scene lasts
     int m_maxRedownload = 0;
     size_t m_maxRunning = 30;
     size_t m_bulkLines = 2;  // how many large pictures may run at once

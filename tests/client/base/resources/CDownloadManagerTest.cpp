@@ -7,6 +7,7 @@
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CPackageVersionManager.h"
 #include "engine/core/Errand.h"
+#include "engine/core/World.h"
 #include "tests/client/base/resources/Downloads.h"
 
 namespace {
@@ -166,6 +167,23 @@ TEST_F(DownloadManager, AMissingMapOrWhatBrokeOffCanBeAskedForAgainAtOnce) {
     ASSERT_TRUE(UntilTold(2));
     EXPECT_TRUE(askForMap());
     EXPECT_TRUE(askForHalf());
+}
+
+TEST_F(DownloadManager, WhatBrokeOffComesByItselfWhileTheSceneLasts) {
+    World::SetTimeScale(1 / World::kFrame);
+    for (const bool leaves : {true, false}) {
+        told.clear();
+        server.Serve("Role/Half.bundle", BreakOff);
+        onTold = [&](const auto& record) { EXPECT_TRUE(manager->AskAgainLater(record)); };
+        QZ::CallDownload("Half", "Role/", E_TemplateUseType::RoleAtlas);
+        ASSERT_TRUE(UntilTold(1));
+        server.Serve("Role/Half.bundle", Form("Half"));
+        if (leaves) manager->LeaveScene();
+        for (int second = 0; second < 30; ++second) app.Step();
+        ASSERT_TRUE(Until([&] { return manager->NowDownloadingCount() == 0; }));
+        EXPECT_EQ(told.size(), leaves ? 1 : 2);
+    }
+    EXPECT_EQ(told.back(), "+Half 2");
 }
 
 TEST_F(DownloadManager, WhoIsToldMayAskAgain) {
