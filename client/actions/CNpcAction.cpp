@@ -139,6 +139,7 @@ void CNpcAction::CheckTrigAndLoad() {
     target = Object().Add<CRoleTriggerCtrl>();
     target->SetMainSprite(RoleSprite());
     target->AddTrigger(E_TriggerAddType::onClick, Callback::To(this, &CNpcAction::OnClickMe));
+    if (m_wBodyPicNum && GetMapNpc()) target->TakeTapsAtOnce();
 }
 
 void CNpcAction::OnDestroy() {

@@ -63,6 +63,13 @@ Ref<Collider> CRoleTriggerCtrl::FCollider() {
     return m_collider;
 }
 
+void CRoleTriggerCtrl::TakeTapsAtOnce() {
+    if (FCollider()) return;
+    m_collider = Object().GetOrAdd<Collider>();
+    m_collider->SetCenter({0, 50});
+    m_collider->SetSize({70, 100});
+}
+
 void CRoleTriggerCtrl::OnLateFrame() {
     const Sprite* main = m_mainSprite.Get();
     if (main && m_fitted.Changed(main->Picture(), main->GetAtlas(), main->Object().Position(),

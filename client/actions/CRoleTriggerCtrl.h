@@ -21,6 +21,7 @@ public:
 
     void AddTrigger(E_TriggerAddType eType, Callback call);
     Ref<Collider> FCollider();  // empty until the main sprite has an atlas
+    void TakeTapsAtOnce();      // until then where a person would stand; a slow line may take minutes
     void ChangeSpritesBright(float fVal);
 
 private:
