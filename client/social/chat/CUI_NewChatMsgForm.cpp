@@ -78,8 +78,11 @@ void CUI_NewChatMsgForm::Appear() {
 }
 
 void CUI_NewChatMsgForm::SwitchChatMode(int byMode) {
-    if (!TryLoadShowObj(/*downloaded=*/true)) return CBaseForm::Appear();
     int& mode = Manager<CUI_ChatMsgForm>()->byChatMode;
+    if (!TryLoadShowObj(/*downloaded=*/true)) {
+        mode = byMode == Next ? Large : byMode;  // once the template has come, however often he taps
+        return CBaseForm::Appear();
+    }
     if (byMode == Next && mode == Large && Input::IsSecondTap()) return;  // a double tap only opens it
     mode = byMode == Next ? mode + 1 : byMode;
     if (mode > Hidden) mode = Small;

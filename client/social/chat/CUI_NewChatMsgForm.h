@@ -12,7 +12,7 @@ class TextList;
 class CUI_NewChatMsgForm final : public CBaseForm {
 public:
     enum Mode { Next, Small, Large, Hidden };
-    void SwitchChatMode(int byMode);  // without its template it only asks for that
+    void SwitchChatMode(int byMode);  // at once, or when its template has come
     void SwitchActiveFalse() { SwitchChatMode(Next); }
     void Appear() override;  // in the mode that the player has chosen, which may be Hidden
 
