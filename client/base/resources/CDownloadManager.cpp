@@ -120,7 +120,7 @@ Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {
         return nullptr;
     }
     if (const auto known = FindOneInDownloadSystem(info.strFileName)) {
-        if (known->DataType() == info.eType) known->AlsoFor(info.iUseKind);
+        known->AlsoFor(info.eType, info.iUseKind);
         return known;
     }
     const auto record = Record::Make<COneDownloadRec>(std::move(info));

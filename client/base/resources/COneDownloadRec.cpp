@@ -81,15 +81,17 @@ bool COneDownloadRec::IsPreloaded() const {
 }
 
 bool COneDownloadRec::IsOfAllFiles() const {
-    return m_info.eType == E_DownloadType::SingleTemplate && (m_info.iUseKind == kAhead || m_alsoAhead);
+    return m_alsoAhead || (m_info.eType == E_DownloadType::SingleTemplate && m_info.iUseKind == kAhead);
 }
 
-void COneDownloadRec::AlsoFor(int useKind) {
-    ComeBy(TurnOf(m_info.eType, useKind));
-    // Who fetches ahead of time drops the file at once, and must not do so while others wait for it.
-    if (m_info.eType == E_DownloadType::SingleTemplate) {
-        if (useKind == kAhead) return void(m_alsoAhead = true);
-        std::erase(m_uses, kAhead);
+void COneDownloadRec::AlsoFor(E_DownloadType type, int useKind) {
+    ComeBy(TurnOf(type, useKind));
+    if (type == E_DownloadType::SingleTemplate && useKind == kAhead) return void(m_alsoAhead = true);
+    // Who fetches ahead of time takes everything for a template, also music, and drops it at once. He mustn't
+    // do so while others wait for it.
+    if (type != E_DownloadType::PureTextFile && IsOfAllFiles() && std::erase(m_uses, kAhead)) {
+        m_info.eType = type;
+        m_alsoAhead = true;
     }
-    if (std::find(m_uses.begin(), m_uses.end(), useKind) == m_uses.end()) m_uses.push_back(useKind);
+    if (type == m_info.eType && std::ranges::count(m_uses, useKind) == 0) m_uses.push_back(useKind);
 }

@@ -52,7 +52,7 @@ private:
     void Start(WebRequestPtr request);
     void DoUpdateDownloadStatus();
     void LogAnswer() const;
-    void AlsoFor(int useKind);
+    void AlsoFor(E_DownloadType type, int useKind);
 
     rOneDownloadInfo m_info;
     std::vector<int> m_uses;  // all that it was asked for
@@ -61,7 +61,7 @@ private:
     std::string m_error, m_text;
     BundlePtr m_bundle;
     bool m_isNotFound = false;
-    bool m_alsoAhead = false;  // after others had asked for it
+    bool m_alsoAhead = false;  // while others wait for it
     bool m_askedForVersions = false;
     Turn m_turn = Turn::LastScene;
     double m_begun = 0;

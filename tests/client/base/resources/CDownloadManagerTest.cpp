@@ -58,6 +58,15 @@ TEST_F(DownloadManager, OneDownloadServesAllWhoAsked) {
     EXPECT_EQ(server.Asked("Form/Form_Bag.bundle"), 1);
 }
 
+TEST_F(DownloadManager, WhatIsFetchedAheadOfTimeServesAsWhatItIsNeededFor) {
+    server.Serve("BGM/BGM0001.bundle", Form("BGM0001"));
+    QZ::CallDownload("BGM0001", "BGM/", E_TemplateUseType::DownloadAll);
+    QZ::CallDownload("BGM0001", "BGM/", E_DownloadType::SingleAudioClip, 1);
+    onTold = [](const auto& record) { EXPECT_EQ(record.DataType(), E_DownloadType::SingleAudioClip); };
+    ASSERT_TRUE(UntilTold(1));
+    EXPECT_THAT(told, ElementsAre("+BGM0001 1"));
+}
+
 void BreakOff(const httplib::Request&, httplib::Response& answer) {
     answer.set_content_provider(1000, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
         sink.write("half", 4);
