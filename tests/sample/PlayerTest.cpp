@@ -17,6 +17,7 @@
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/guild/COrganManager.h"
 #include "client/town/CTownManager.h"
+#include "engine/resource/Config.h"
 #include "sample/server/actions/Pets.h"
 #include "sample/server/fight/Fighter.h"
 #include "sample/server/items/Equipment.h"
@@ -90,6 +91,15 @@ TEST_F(PlayerInWorld, LeavesThePeopleOfAMapAloneOnceHeIsLedToTheNext) {
         if (const auto npc = NowScene::MapNpc(person)) CNpcAction::TapMapNpc(npc->ID, person);
     EXPECT_FALSE(events->DoingEvent() || Player()->m_bisAutoGather);
     EXPECT_TRUE(Follow("until scene 104"));
+}
+
+TEST_F(PlayerInWorld, PassesADoorWhileTheDownloadServerIsAway) {
+    const std::string address = Config::Text("download.address");
+    Config::Override("download.address", "http://127.0.0.1:1");
+    ASSERT_TRUE(Follow("server goto 104 380 660\nwait 8"));
+    Config::Override("download.address", address);
+    ASSERT_TRUE(Follow("until scene 104"));
+    EXPECT_EQ(Manager<CEventManage>()->NowRunningEve(), 104);
 }
 
 TEST_F(PlayerInWorld, DrinksABottleUpToTheLastDrop) {

@@ -9,6 +9,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/resources/CDownloadUrlPathData.h"
 #include "client/base/resources/CPackageVersionManager.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/types/TextParts.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
@@ -220,8 +221,9 @@ Ref<COneDownloadRec> CDownloadManager::TestRunning() {
     m_shownName.clear();
     for (const auto& record : m_running) {
         if (!ended) record->DoUpdateDownloadStatus();  // opens it if it has arrived, which takes a while
-        if (record->DownloadStatus() != E_DownloadStatus::NotFinish) ended = record;
-        if (record->DownloadStatus() == E_DownloadStatus::Error) continue;
+        const E_DownloadStatus status = record->DownloadStatus();
+        if (status > E_DownloadStatus::NotFinish) ended = record;
+        if (IsOneOf(status, {E_DownloadStatus::NotStart, E_DownloadStatus::Error})) continue;
         sum += record->DownloadProgress();
         m_shownName = record->DownloadFileName();
     }
@@ -278,8 +280,16 @@ bool CDownloadManager::TryRedownloadFailed(COneDownloadRec& record) {
     if (limit == 0 || record.m_restarts > limit || record.m_notFound > limit) return false;
     // It would be too large again, unless somebody asks who may have more.
     if (record.m_request->Size() > Limit(record)) return false;
-    ++record.m_restarts;
-    record.Start(Request(record));
+    constexpr double kPause = 5;
+    const auto start = [this, &record] { record.Start(Request(record)); };
+    // While the server is away, all tries would end within a moment. Who plays has time until it is back, and
+    // would lose the game for want of the next map.
+    if (record.m_restarts++ > 0 && record.MayComeLater() && QZ::IsInGame()) {
+        record.m_status = E_DownloadStatus::NotStart;
+        Delay(kPause, Callback::Do(&record, start));
+    } else {
+        start();
+    }
     return true;
 }
 
