@@ -67,7 +67,7 @@ Ref<COneDownloadRec> QZ::CallDownload(std::string_view name, std::string_view fo
         {std::string(name), std::string(folder), type, use, /*bIsFullPath=*/false, bUseCache});
 }
 
-double QZ::PauseBeforeNextTry() { return std::max(60.0, World::RealTime()); }
+double QZ::PauseBeforeNextTry() { return std::clamp(World::RealTime(), 60.0, 600.0); }
 
 Ref<COneDownloadRec> QZ::CallDirectWWW(std::string_view address, E_TextKind use) {
     const auto downloads = Manager<CDownloadManager>();

@@ -39,7 +39,7 @@ Ref<COneDownloadRec> CallDownload(std::string_view name, std::string_view folder
 Ref<COneDownloadRec> CallDownload(std::string_view name, std::string_view folder, E_TextKind use);
 Ref<COneDownloadRec> CallDownload(std::string_view name, std::string_view folder, E_DownloadType type,
                                   int use, bool bUseCache = true);
-// Seconds until what nobody waits for is asked for again: ever more rarely.
+// Seconds until what nobody waits for is asked for again: ever more rarely, up to ten minutes.
 double PauseBeforeNextTry();
 Ref<COneDownloadRec> CallDirectWWW(std::string_view address, E_TextKind use);  // a whole address
 bool CancelDownload(std::string_view name);
