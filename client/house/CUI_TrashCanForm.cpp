@@ -60,8 +60,7 @@ void CUI_TrashCanForm::Choose(ChosenThing thing, int quantity) {
 void CUI_TrashCanForm::DoRecycle() {
     if (!m_chosen) return;
     Form<CUI_PopInfo>()->PopInfoClose();
-    const Subject stillOpen = [self = Ref(this)] { return self && self->Visible(); };
-    Ask(gString::STR(Recycling::Question(m_chosen.ID())), Both(SameThing(m_chosen.Slot()), stillOpen),
+    Ask(gString::STR(Recycling::Question(m_chosen.ID())), SameThing(m_chosen.Slot()),
         Callback::To(this, &CUI_TrashCanForm::DoRecycle2, m_chosen, m_byRecycleThingQuant));
 }
 

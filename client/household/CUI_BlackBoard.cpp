@@ -147,7 +147,7 @@ void CUI_BlackBoard::AskToDelete(int note) {
     if (MayWrite(note)) return DeleteOne(note);
     if (!ThisHouse::IsOwn()) return Tell(kNotYours);
     const Subject sameNote = [this, note, written = Info[note].SaveTime] {
-        return Visible() && Info[note].SaveTime == written;
+        return Info[note].SaveTime == written;
     };
     Ask(gString::STR(kReallyDelete, Info[note].SaveName.Shown()), sameNote,
         Callback::To(this, &CUI_BlackBoard::DeleteOne, note));

@@ -5,6 +5,17 @@
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
 
+namespace {
+
+// What an open form asks goes with it, as on the way to another map.
+Subject WhileOpen(Ref<Tracked> asker) {
+    const Ref<CBaseForm> form = dynamic_cast<CBaseForm*>(asker.Get());
+    if (!form || !form->Visible()) return {};
+    return [form] { return form && form->Visible(); };
+}
+
+}  // namespace
+
 Subject SameObject(Ref<Tracked> object) {
     return [object] { return static_cast<bool>(object); };
 }
@@ -41,5 +52,6 @@ Question AskToSave(std::string text, Subject about, Callback yes, Callback no) {
 }
 
 Question Ask(std::string text, Subject about, Callback yes, Callback no) {
-    return AskToSave(std::move(text), Both(SameSituation(), std::move(about)), std::move(yes), std::move(no));
+    const Subject asked = Both(WhileOpen(yes.Target()), std::move(about));
+    return AskToSave(std::move(text), Both(SameSituation(), asked), std::move(yes), std::move(no));
 }

@@ -1,7 +1,7 @@
 #pragma once
 // A question in the warning box that never outlives what it asks about. It is withdrawn as soon as its
-// subject has changed, when a fight begins or ends, and at logout; the subject is looked at once more when
-// the player says yes.
+// subject has changed, when the form closes that would get the yes, when a fight begins or ends, and at
+// logout; the subject is looked at once more when the player says yes.
 //
 //   Ask(gString::STR(kSellIt), SameThing(slot), Callback::To(this, &CShop::Sell, slot));
 #include <functional>

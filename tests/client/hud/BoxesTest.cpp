@@ -56,6 +56,16 @@ TEST_F(Boxes, AMessageThatLeavesNoChoiceStaysBeforeAQuestion) {
     EXPECT_NE(box->Pose(Says("yes"), Says("no"), "flee?", {}), 0);
 }
 
+TEST_F(Boxes, WhatAnOpenFormAsksGoesWithIt) {
+    const auto asker = Form<CShortMsgForm>();
+    asker->Appear();
+    const Question question = Ask("Sell it?", {}, Callback::Do(asker.Get(), [] {}));
+    EXPECT_TRUE(question.Open());
+    asker->Disappear();
+    m_world.Step();
+    EXPECT_FALSE(question.Open());
+}
+
 TEST_F(Boxes, EachNewQuestionTakesATimeToRead) {
     const auto warning = Form<CUI_WarningMsgForm>();
     const auto dialogue = Form<TSe_TalkMsgFormPlus>();
