@@ -15,6 +15,7 @@
 #include "client/events/EventTurn.h"
 #include "client/events/NowScene.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/map/CMap.h"
 
 using gString::STR;
 
@@ -47,6 +48,7 @@ void OfferDraw(int question, uint8_t currency) {
 void EventQuestions::RevLightGuessQuestion(PacketReader& in) {
     constexpr uint8_t kNoAnswer = 255;
     const auto text = [&] { return ReadLine(in); };
+    CMap::StayHere();  // a door would end it unanswered
     QZ::InGamePlayer()->IsBeQ = in.Read<uint8_t>();
     const std::string question = text();
     std::vector<std::string> answers(4);

@@ -9,6 +9,7 @@
 #include "client/base/data/OneWMG.h"
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CSpecPreloadMap.h"
+#include "client/base/types/gGameSysConst.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
@@ -205,6 +206,24 @@ TEST_F(Map, WhoJoinsATeamOnAFarWalkGoesNoFurther) {
         Me()->m_TeamStatus = E_TeamStatus::Member;
         EXPECT_EQ(Legs().size(), stillSearches ? 0u : 1u);
         EXPECT_THAT(map->WalkPathList(), IsEmpty());
+    }
+}
+
+TEST_F(Map, WhatADoorWouldEndEndsAFarWalk) {
+    Enter();
+    const auto byte = [](int value) { return PacketWriter().Write<uint8_t>(value); };
+    const std::tuple<const char*, int, int, PacketText> kBeginnings[] = {
+        {"a paid game", 57, 1, byte(gGameSysConst::Sport_CatchDoll)},
+        {"the quiz", 57, 8, byte(3)},
+        {"a riddle", 16, 1, byte(1)},
+        {"the training", 105, 4, byte(10)},
+        {"a trade", 25, 1, PacketWriter().Write<int32_t>(9)},
+        {"a stall", 23, 30, byte(0)}};
+    for (const auto& [what, type, kind, fields] : kBeginnings) {
+        map->UseAStarSearchPath({2510, -110});
+        while (!Me()->Role()->IsWalking()) Step();
+        Receive(type, kind, fields);
+        EXPECT_FALSE(map->IsWalking()) << what;
     }
 }
 
