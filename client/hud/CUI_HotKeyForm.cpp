@@ -109,6 +109,7 @@ void CUI_HotKeyForm::ClearHotKey(int key) {
 }
 
 void CUI_HotKeyForm::Put(THotKey content, int key) {
+    if (key == m_byCurrSelectedIdx) Use.ReturnHotState(/*tell=*/false);
     HotKeyAry[m_iCurrentPage][key] = content;
     SendSetHotkey(content, m_iCurrentPage, key);
     RefresHotImg();
@@ -242,6 +243,7 @@ void CUI_HotKeyForm::ShowWhole(bool whole) {
 }
 
 void CUI_HotKeyForm::TurnPage(int step) {
+    Use.ReturnHotState(/*tell=*/false);
     m_iCurrentPage = (m_iCurrentPage - 1 + step + kPages) % kPages + 1;
     OnAppearDo();
     Tell(kPageOfKeys, m_iCurrentPage);
@@ -256,6 +258,7 @@ void CUI_HotKeyForm::onClickDo(int key) {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
     if (player->KeepsStall()) return Tell(Texts::kStallIsOpen);
+    Use.ReturnHotState(/*tell=*/false);  // also when this key is refused, since the mark is on it now
     ShowSelectedGrid(key);
     Use.UseHotKey(GetHotKeyAry(key), IsCanUse(GetHotKeyAry(key)));
 }

@@ -263,6 +263,10 @@ TEST_F(HotKeys, NothingWaitsForAPatientWhoseTimeIsOver) {
             Step();
             Form<Bar>()->Appear();
         },
+        // The mark would be on something else.
+        [&] { Tap(Key(2)); },
+        [&] { Tap("btn_changedown"), Tap("btn_changeup"); },
+        [&] { Drag(Key(1), Key(2)), Drag(Key(2), Key(1)), Sent(); },
         [&] {
             Me()->Thing[3]->Clear();
             Form<Bar>()->Use.ClickPlayer();
@@ -270,7 +274,7 @@ TEST_F(HotKeys, NothingWaitsForAPatientWhoseTimeIsOver) {
         },
     };
     Me()->SetMaxHp(100);  // he could use it
-    Receive(40, 1, Record(1, kTea, 1, 1));
+    Receive(40, 1, Record(1, kTea, 1, 1) + Record(2, kFire, 1, 2));
     for (const auto& change : changes) {
         Tap(Key(1));
         EXPECT_TRUE(Form<Bar>()->Use.Choosing());
