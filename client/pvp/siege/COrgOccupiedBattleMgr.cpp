@@ -340,7 +340,8 @@ void COrgOccupiedBattleMgr::RevInFight(PacketReader& in) {
 
 void COrgOccupiedBattleMgr::RevFightResult(PacketReader& in) {
     m_byFightResul = static_cast<FightResult>(in.Read<uint8_t>());
-    COneState& state = Change(in.Read<uint8_t>());
+    m_resultState = in.Read<uint8_t>();
+    COneState& state = Change(m_resultState);
     state.MyWinCount = in.Read<uint16_t>();
     m_lastLoseCount = state.MyLostCount = in.Read<uint16_t>();
     m_MySideFace = {};
@@ -357,7 +358,10 @@ void COrgOccupiedBattleMgr::FreshFightResult() {
     Delay(kResultDelay, &COrgOccupiedBattleMgr::DelayFreshFightResult);
 }
 
-void COrgOccupiedBattleMgr::DelayFreshFightResult() { Form<CUI_OrgOccupiedBattleForm>()->AppearWithResult(); }
+void COrgOccupiedBattleMgr::DelayFreshFightResult() {
+    m_iClickStateIdx = m_resultState;  // the player may have opened the form meanwhile, and chosen another
+    Form<CUI_OrgOccupiedBattleForm>()->AppearWithResult();
+}
 
 void COrgOccupiedBattleMgr::C_SSendMd5Check() {
     const auto me = QZ::InGamePlayer();

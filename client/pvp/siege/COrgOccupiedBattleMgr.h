@@ -98,7 +98,7 @@ private:
     std::vector<SiegeScore> state4RankList;
     Side m_MySideFace{};
     std::string readMeString;
-    int m_changes = 0, m_lastLoseCount = 0;
+    int m_changes = 0, m_lastLoseCount = 0, m_resultState = 0;
     int32_t m_scoresFor = 0;  // the guild whose members' scores are known
     FightResult m_byFightResul = None;
     bool m_bActivityNoOpen = false;  // despite its name: the main screen has the button

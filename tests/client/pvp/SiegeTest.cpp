@@ -149,14 +149,17 @@ TEST_F(Siege, ALeadersMarkGoesAlsoForWhoHasLeftHim) {
 }
 
 TEST_F(Siege, TheResultOpensTheFormOnTheStateOfTheFight) {
-    Receive(187, 9, Bytes(3));
-    Receive(187, 8, Bytes(2, 3).Write<uint16_t>(1, 11));
-    Wait(1.9);
-    EXPECT_FALSE(Shown("SW_lose"));
-    Wait(0.3);
-    EXPECT_TRUE(Shown("SW_lose"));
-    EXPECT_FALSE(Find("SW_lose")->Child("Label")->IsSelfActive());
-    EXPECT_EQ(Sent(), Messages{Message(187, 2, Bytes(3, 0, 0))});
+    for (const bool isOpen : {false, true}) {  // who is in a hurry opens it himself
+        Receive(187, 9, Bytes(3));
+        Receive(187, 8, Bytes(2, 3).Write<uint16_t>(1, 11));
+        if (isOpen) Open({{}, {}, {}, {}, {}});
+        Wait(1.9);
+        EXPECT_FALSE(Shown("SW_lose"));
+        Wait(0.3);
+        EXPECT_TRUE(Shown("SW_lose"));
+        EXPECT_FALSE(Find("SW_lose")->Child("Label")->IsSelfActive());
+        EXPECT_EQ(Sent(), Messages{Message(187, 2, Bytes(3, 0, 0))}) << isOpen;
+    }
 }
 
 TEST_F(Siege, TheOwnerMakesThingsCheaper) {
