@@ -141,7 +141,7 @@ bool CActivityListManage::IsOpen(const rActionInfo& chosen) const {
     });
 }
 
-void CActivityListManage::CheckCanTransTo(const rActionInfo& chosen) {
+void CActivityListManage::CheckCanTransTo(const rActionInfo& chosen, Subject about) {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
     const uint16_t here = me->SceneNum();
@@ -152,7 +152,7 @@ void CActivityListManage::CheckCanTransTo(const rActionInfo& chosen) {
                 {LacksTickets(chosen), kNoTickets},
                 {me->m_byTraOrgIdx != 0, Texts::kInCrew}}))
         return;
-    Form<TSe_TalkMsgFormPlus>()->Ask(STR(kGoThere), {},
+    Form<TSe_TalkMsgFormPlus>()->Ask(STR(kGoThere), std::move(about),
                                      Callback::Do(this, [this, chosen] { DoYes(chosen); }));
 }
 

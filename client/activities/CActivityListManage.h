@@ -2,6 +2,7 @@
 // The server's timetable of activities, and travelling to one that is open.
 #include <vector>
 
+#include "client/base/ui/Question.h"
 #include "engine/core/Component.h"
 
 class PacketReader;
@@ -33,7 +34,7 @@ public:
     unsigned Changes() const { return m_changes; }
 
     void SendUpdateActionListInfo();
-    void CheckCanTransTo(const rActionInfo& chosen);  // asks the player, then the server
+    void CheckCanTransTo(const rActionInfo& chosen, Subject about = {});  // asks the player, then the server
 
     void RevActivityInfo(PacketReader& in);
     void RevActivityStatus(PacketReader& in);

@@ -80,7 +80,12 @@ void CUI_ActivityListForm::SelectAct(int index) {
 }
 
 void CUI_ActivityListForm::TransTo() {
-    m_selected ? Manager<CActivityListManage>()->CheckCanTransTo(*m_selected) : Tell(kChooseOne);
+    if (!m_selected) return Tell(kChooseOne);
+    // The question names no place, so it goes when the player chooses another one beside it.
+    const Subject isChosen = [self = Ref(this), asked = *m_selected] {
+        return self && (!self->m_selected || self->m_selected->IsSame(asked));
+    };
+    Manager<CActivityListManage>()->CheckCanTransTo(*m_selected, isChosen);
 }
 
 void CUI_ActivityListForm::OpenExplain(int index) {

@@ -328,6 +328,11 @@ TEST_F(Timetable, TravelsToWhatWasChosenWhenTheListChangesMeanwhile) {
     Form<CUI_DuplicationForm>()->OpenOn(E_Page::Activity);
     Step(2);
     Tap("Activities/Row2");
+    Tap("Btn_TransTo");
+    Tap("Activities/Row1");
+    Step();
+    EXPECT_FALSE(Form<TSe_TalkMsgFormPlus>()->Visible());  // it asked about the other one
+    Tap("Activities/Row2");
     for (const bool stays : {true, false}) {
         Tap("Btn_TransTo");
         List({{stays ? 12 : 13}, {11}});
