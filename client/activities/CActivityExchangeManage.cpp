@@ -6,7 +6,6 @@
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/ui/CommonTexts.h"
@@ -39,7 +38,7 @@ bool CActivityExchangeManage::GetExchangeLimit(const Offer& offer) const {
     return offer.SaveID && m_ExchangeLimit[offer.SaveID] >= offer.PlayerLimitNum;
 }
 
-bool CActivityExchangeManage::SendExchangeItem(const Offer& offer) const {
+bool CActivityExchangeManage::SendExchangeItem(const Offer& offer) {
     const auto me = QZ::InGamePlayer();
     if (!me || !offer.Id) return false;
 
@@ -49,7 +48,7 @@ bool CActivityExchangeManage::SendExchangeItem(const Offer& offer) const {
                 {offer.PlaceOfGold() >= 0 && me->Gold() < offer.NeedGameCoin, kTooLittleGold},
                 {LacksItem(*me, offer.NeedItems[1]), kLacksItem[1]}}))
         return false;
-    Manager<CConnect>()->SedMessage(75, 200, PacketWriter().Write<uint16_t>(offer.SIdx));
+    m_exchange.SendOnce(75, 200, PacketWriter().Write<uint16_t>(offer.SIdx));
     return true;
 }
 

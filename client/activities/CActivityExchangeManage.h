@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "client/base/app/CBaseManage.h"
+#include "client/base/net/PendingRequest.h"
 
 class PacketReader;
 
@@ -36,7 +37,7 @@ public:
     unsigned Changes() const { return m_changes; }
 
     // False when the player has been told what he lacks. An offer that has changed meanwhile is over.
-    bool SendExchangeItem(const Offer& offer) const;
+    bool SendExchangeItem(const Offer& offer);
 
     void RevItemExchangeShop(PacketReader& in);
     void RevExchangeLimit(PacketReader& in);
@@ -47,4 +48,5 @@ private:
     std::vector<Offer> m_offers;
     std::array<uint8_t, 256> m_ExchangeLimit{};  // by counter
     unsigned m_changes = 0;
+    PendingRequest m_exchange{{75, 201}, {23, 6}, kRefusalText};  // the result, or the goods
 };

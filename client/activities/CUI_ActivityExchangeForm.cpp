@@ -42,7 +42,7 @@ bool CUI_ActivityExchangeForm::Offered() const {
 }
 
 void CUI_ActivityExchangeForm::OnCreate() {
-    OnSpend("ChildUI/Btn_Buy", &CUI_ActivityExchangeForm::ConfirmExchange2);
+    OnClick("ChildUI/Btn_Buy", &CUI_ActivityExchangeForm::ConfirmExchange2);  // as in the mall
     OnClick("ChildUI/Btn_Cancel", &CUI_ActivityExchangeForm::CancelExchange2);
     OnClick("ChildUI/Btn_Close", &CUI_ActivityExchangeForm::CancelExchange2);
     if (const auto panel = Child("LuckyBag")) panel->Add<LuckyBagPanel>();

@@ -17,7 +17,7 @@ public:
     ShopCatalogue Catalogue;
 
     // Buys or exchanges a row, in its own currency. Exchanges have no count.
-    static void SendBuy(const THL_rdImgShopItemInfo& row, int count);
+    void SendBuy(const THL_rdImgShopItemInfo& row, int count);
     // Tops up with a prepaid card: for oneself, or for another player.
     static void SendCardAddMoney(uint16_t cardType, const std::string& serial, const std::string& password,
                                  int target = 0);
@@ -39,6 +39,7 @@ private:
 
     uint32_t m_uSavePoint = 0, m_uPurplePoint = 0;
     int32_t m_bonus = 0;
+    PendingRequest m_purchase{{75}, {23, 6}, kRefusalText};  // a word of the mall, or the goods
     PendingRequest m_beat{std::initializer_list<PendingRequest::Answer>()};  // not every result ends it
     int m_beatSlot = 0;
 };

@@ -13,6 +13,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/items/CThingManage.h"
+#include "client/items/SlotLock.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
@@ -153,9 +154,10 @@ void CUI_ExchangeCardForm::DoAskExchange() {
 
 void CUI_ExchangeCardForm::DoExchange(int cards) {
     const auto [item, quantity] = Entry(m_ticked);
-    if (!CThingManage::ThingIsIdle(m_card.Slot()) || !CheckRoom(item, quantity * cards)) return;
-    Manager<CConnect>()->SedMessage(
-        23, 133,
-        PacketWriter().Write<uint8_t>(kTradeIn, m_card.Slot(), cards, m_ticked + 1).Write<uint16_t>(item));
+    if (!CThingManage::IsFree(m_card.Slot()) || !CheckRoom(item, quantity * cards)) return;
+    SendTaking(
+        {m_card.Slot()}, 23, 133,
+        PacketWriter().Write<uint8_t>(kTradeIn, m_card.Slot(), cards, m_ticked + 1).Write<uint16_t>(item),
+        kHoldsAll);
     Disappear();
 }

@@ -56,7 +56,9 @@ void PurchasePanel::OnCreate() {
     }
     if (const auto input = Child<TextInput>("Label_Count"))
         input->onChange.Set(Action<Ref<TextInput>>::To(this, &PurchasePanel::TypeCount));
-    OnSpend("Btn_Confirm", &PurchasePanel::CofirmBuy);
+    // The first tap closes the panel, as another price does. OnSpend would miss one that comes right after
+    // the last purchase's answer.
+    OnClick("Btn_Confirm", &PurchasePanel::CofirmBuy);
     OnClick("Btn_Cancel", &PurchasePanel::CancelBuy);
     OnClick("Btn_Close", &PurchasePanel::CancelBuy);
 }
@@ -184,7 +186,7 @@ bool PurchasePanel::CanPay() {
 
 void PurchasePanel::CofirmBuy() {
     if (WithdrawIfChanged() || !CanPay()) return;
-    CShoppingManager::SendBuy(m_CurrentBuyInfo, m_iCurrentBuyCount);
+    Manager<CShoppingManager>()->SendBuy(m_CurrentBuyInfo, m_iCurrentBuyCount);
     CancelBuy();
 }
 

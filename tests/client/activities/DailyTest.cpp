@@ -426,6 +426,8 @@ TEST_F(Daily, AFullBagTakesFurnitureOnlyBesideItsLike) {
     EXPECT_FALSE(exchange());
     Me()->Thing[9]->Refill(kStool, 1, {});
     EXPECT_TRUE(exchange()) << "the server may send it home";
+    EXPECT_TRUE(exchange());
+    EXPECT_EQ(Sent().size(), 1u) << "the first one still waits";
 }
 
 TEST_F(Daily, ALuckyBagIsLookedIntoWhereItWasTapped) {

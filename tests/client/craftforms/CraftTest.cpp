@@ -81,6 +81,9 @@ TEST_F(CraftTest, ACardTellsHowManyCellsItsGoodsNeed) {
         Tap("Btn_OK");
         EXPECT_EQ(Told(), told);
         EXPECT_EQ(Shown("Form_WarningMsg"), told.empty());
+        if (!told.empty()) continue;
+        Agree();
+        EXPECT_FALSE(IsFree(1)) << "the next exchange waits for this one";
     }
 }
 

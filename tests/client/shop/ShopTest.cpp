@@ -19,6 +19,7 @@
 #include "client/shop/mall/CUI_Shop.h"
 #include "client/shop/stores/CUI_NpcStoreForm.h"
 #include "client/shop/topup/CUI_LinkToExchange.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/resource/Resources.h"
 #include "tests/client/fixtures/GameTest.h"
 
@@ -125,6 +126,18 @@ TEST_F(Shop, EachPieceCostsTodaysPriceUpToTheLimit) {
         for (const char* place : {"Row1/Tile1/Btn_Special", "Btn_More10", "Purchase/Btn_Confirm"}) Tap(place);
         EXPECT_EQ(Sent(), points == 45 ? Messages{Purchase(1, 3)} : Messages());
         if (points == 44) Tap("Form_LinkToExchange/Btn_Cancel");
+    }
+}
+
+TEST_F(Shop, TheSamePurchaseWaitsForTheLastOnesAnswer) {
+    Receive(75, 1, Menu({Row(kCake, 20, 100, 3, 7)}));
+    Open(CUI_Shop::Things);
+    for (const size_t sent : {1u, 0u, 1u}) {
+        Tap("Row1/Tile1/Btn_Buy");
+        EXPECT_FALSE(WidgetEvents::IsTooSoon(Find("Purchase/Btn_Confirm"), {})) << "the next one is meant";
+        Tap("Purchase/Btn_Confirm");
+        EXPECT_EQ(Sent().size(), sent);
+        if (!sent) Receive(75, 21, Out().Write<uint8_t>(2));
     }
 }
 
