@@ -119,7 +119,10 @@ void CFightManager::RevSkillEnd() {
 void CFightManager::OnFrame() {
     const float seconds = World::FrameTime();
     if (m_fCountDownTime > 0) m_fCountDownTime -= seconds;
-    if (m_phase == Phase::Shown && !m_FightUI) Return();  // it has gone with its scene
+    if (m_phase == Phase::Shown && !m_FightUI) {  // it has gone with its map; the next one has its own music
+        if (Manager<CAudioManager>()->CurrentBGM() != C_DefaultFightBGM) m_strOriBGM.clear();
+        Return();
+    }
     if (Runs() && m_bIsRevFightResult && (m_fWaitEndTime += seconds) > C_WaitEndTime) Return();
     if (m_phase != Phase::Returned) return;
     const auto game = Manager<GameRoot>();

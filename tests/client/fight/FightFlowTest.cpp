@@ -193,6 +193,16 @@ TEST_F(FightFlow, TheMusicOfTheMapComesBackAlsoWhenItWasStillOnItsWay) {
     EXPECT_EQ(Manager<CAudioManager>()->CurrentBGM(), "BGM0002");
 }
 
+TEST_F(FightFlow, ThatOfTheNextMapStaysWhenTheFieldGoesWithTheLastOne) {
+    QZ::PlayBGM("BGM0002");
+    Begin();
+    Destroy(World::Find("FightUI"));
+    QZ::PlayBGM("BGM0003");
+    Step();
+    ExpectOver();
+    EXPECT_EQ(Manager<CAudioManager>()->CurrentBGM(), "BGM0003");
+}
+
 TEST_F(FightFlow, MusicThatCantBeHadIsNotWhatComesBack) {
     const auto audio = Manager<CAudioManager>();
     QZ::PlayBGM("BGM0002");
