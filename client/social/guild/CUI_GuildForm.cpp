@@ -84,6 +84,7 @@ void CUI_GuildForm::OnCreateDo() {
 
     m_search = GuildSearch::Link(Child("Search"), E_HaveOrg::Have);
     m_bulletin = Child<TextInput>("Input_Bulletin");
+    m_writesBulletin = false;
     if (m_bulletin) m_bulletin->onSubmit.Set(Action<Ref<TextInput>>::To(this, &Self::OnFinishSetBulletin));
     if (!Guild().Applicants.empty()) TellOfApplicants();
 }
@@ -91,12 +92,18 @@ void CUI_GuildForm::OnCreateDo() {
 void CUI_GuildForm::OnAppearDo() {
     m_iSelectMemberId = m_managed = 0;
     m_shown = {};
-    m_writesBulletin = false;
+    if (std::exchange(m_writesBulletin, false)) SetBulletin();
     ShowMyAuthority(false);
     if (m_search) m_search->CancelSearchInfo();
     if (const auto bulletin = Child<ScrollView>("Bulletin")) bulletin->ToStart();
     ShowPage(Members);
     OnFrame();
+}
+
+// A fight closes it while the chief writes, and what he has written waits for him.
+void CUI_GuildForm::OnShowStateChange() {
+    if (!Visible() && m_bulletin && m_bulletin->Active()) m_writesBulletin = m_bulletin->HasFocus();
+    CBaseForm::OnShowStateChange();
 }
 
 void CUI_GuildForm::ShowPage(Page page) {

@@ -253,6 +253,10 @@ TEST_F(Guild, TheChiefManagesTheMemberThatHeChose) {
     EXPECT_EQ(bulletin->Value(), std::string(200, 'y'));
     Tap("Btn_Bulletin");
     bulletin->SetValue("Hi");
+    for (int round = 0; round < 2; ++round) UIHandle::DisappearAllCanCloseForm();  // as a fight does
+    Form<CUI_GuildForm>()->Appear();
+    Step();
+    EXPECT_EQ(bulletin->Value(), "Hi");
     EXPECT_TRUE(UIHandle::HasCloseOneAppearForm());
     EXPECT_EQ(Sent(), (Messages{Message(39, 9, {"Hi"})}));
     Form<CUI_GuildForm>()->Appear();
