@@ -196,10 +196,8 @@ void CPetCareerManager::UpdataNpc(PacketReader& in) {
     const auto& table = gRoleConst::PetArray;
     const auto row = std::ranges::find_if(table, [&](const auto& one) { return one[kCareerNpc] == career; });
     if (row == table.end() || !ChangeFightingPet(in, (*row)[kOldNpc], career, true)) return;
-    const int cutscene = (*row)[kCutscene];
-    if (!cutscene) return;
-    ItemUse::CloseBag();  // which would hide it
-    Manager<CMovieObjDataManager>()->CallPlayMovie(std::to_string(cutscene), E_MovieState::DebugPlaying);
+    if (const int cutscene = (*row)[kCutscene])
+        Manager<CMovieObjDataManager>()->CallPlayMovie(std::to_string(cutscene), E_MovieState::DebugPlaying);
 }
 
 void CPetCareerManager::UpdataNoGrowNpc(PacketReader& in) {

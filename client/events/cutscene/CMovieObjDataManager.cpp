@@ -7,7 +7,6 @@
 #include "client/base/ui/CLoadingAnimManager.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/events/cutscene/MovieStage.h"
-#include "client/events/guide/CUI_MissionGuideForm.h"
 #include "client/hud/CMainForm.h"
 #include "client/map/CMap.h"
 #include "engine/core/Text.h"
@@ -119,6 +118,7 @@ void CMovieObjDataManager::OnDestroy() {
 
 void CMovieObjDataManager::ShowScreen(bool shown) {
     if (std::exchange(m_screenIsHidden, !shown) == !shown) return;
+    if (!shown) UIHandle::DisappearAllCanCloseForm();
     if (const auto screen = CMainForm::Instance()) shown ? screen->Appear() : screen->Disappear();
     Manager<CFlyMsgManager>()->Hold(!shown);
 }
@@ -126,7 +126,6 @@ void CMovieObjDataManager::ShowScreen(bool shown) {
 void CMovieObjDataManager::ShowGame(bool shown) {
     if (std::exchange(m_gameIsHidden, !shown) == !shown) return;
     ShowScreen(shown || QZ::FightShows());
-    if (!shown) Form<CUI_MissionGuideForm>()->Disappear();
     const auto map = CMap::Current();
     if (!map) return;
     map->Object().SetActive(shown);
