@@ -358,8 +358,11 @@ void COrgOccupiedBattleMgr::FreshFightResult() {
     Delay(kResultDelay, &COrgOccupiedBattleMgr::DelayFreshFightResult);
 }
 
+// Meanwhile the next fight may have begun, or the player has opened the form and chosen another state.
 void COrgOccupiedBattleMgr::DelayFreshFightResult() {
-    m_iClickStateIdx = m_resultState;  // the player may have opened the form meanwhile, and chosen another
+    m_bIsOpenUI = QZ::FightShows();
+    if (m_bIsOpenUI) return;
+    m_iClickStateIdx = m_resultState;
     Form<CUI_OrgOccupiedBattleForm>()->AppearWithResult();
 }
 

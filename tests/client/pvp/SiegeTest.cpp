@@ -162,6 +162,18 @@ TEST_F(Siege, TheResultOpensTheFormOnTheStateOfTheFight) {
     }
 }
 
+TEST_F(Siege, TheResultDoesntCoverTheNextFight) {
+    Receive(187, 8, Bytes(2, 3).Write<uint16_t>(1, 11));
+    Wait(1);
+    Me()->SetWar_Style(E_WarType::War_Server);
+    Wait(2);
+    EXPECT_FALSE(Shown("SW_lose"));
+    Me()->SetWar_Style(E_WarType::War_None);
+    Model().AfterFight();
+    Wait(2.1);
+    EXPECT_TRUE(Shown("SW_lose"));
+}
+
 TEST_F(Siege, TheOwnerMakesThingsCheaper) {
     EXPECT_EQ(CMakingInfo{.MakingCost = 100}.ForOwnerOf(4).MakingCost, 61u);
     Me()->SetGold(700);
