@@ -221,8 +221,8 @@ struct Driver::Private {
         bool isDown = false;
     };
     std::array<Finger, 2> fingers;
-    int finger = 0;        // that the steps move
-    bool hurries = false;  // in the second half of a double tap
+    int finger = 0;                               // that the steps move
+    bool isInDoubleTap = false, hurries = false;  // the latter in its second half
 };
 
 const std::map<std::string, Driver::Private::Kind> Driver::Private::kKinds = {
@@ -331,10 +331,12 @@ void Driver::Private::Repeat(const Words& words) {
     constexpr int kLate = 10;  // frames that an answer may take where one has to be patient
     const int times = RoundEven(Positive(words[0]));
     for (int left = times; left > 0; --left) {
-        hurries = times == 2 && left == 1 && words[1] == "tap";
+        isInDoubleTap = times == 2 && words[1] == "tap";
+        hurries = isInDoubleTap && left == 1;
         driver.Do(Join(Behind(words, 1)));
         for (int frame = 0; options.patience > 0 && frame < kLate; ++frame) Frame();
     }
+    isInDoubleTap = false;
 }
 
 void Driver::Private::TakeFinger(const Words& words) {
@@ -367,8 +369,12 @@ void Driver::Private::Release(const Words&) {
 }
 
 void Driver::Private::Tap(const Words& words) {
+    const bool isDouble = isInDoubleTap;
     Press(words);
-    Release({});
+    if (options.endTap && !isDouble)
+        options.endTap(fingers[finger].place, [this] { Release({}); });
+    else
+        Release({});
 }
 
 void Driver::Private::Drag(const Words& words) {

@@ -7,6 +7,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Math.h"
+
 class App;
 
 class Driver {
@@ -21,6 +23,8 @@ public:
         std::function<bool(size_t step, size_t steps)> stops;
         double patience = 0;  // seconds for which taps and expectations wait
         bool goesOn = false;  // behind a step that fails
+        // Lifts the finger of a tap, which `lift` does; not in a double tap.
+        std::function<void(Vec2 pixels, const std::function<void()>& lift)> endTap;
     };
 
     Driver(App& app, const std::string& file, Options options);

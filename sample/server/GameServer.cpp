@@ -54,6 +54,7 @@ void GameServer::Update(int milliseconds) {
     if (caprice) caprice->EndStep();
     visitors.remove_if([](Visitor& visitor) { return !visitor.account && !visitor.line.Enable(); });
     m_residents.remove_if([](const Visitor& resident) { return !resident.character; });
+    if (keepsAnswers) return;
     for (Visitor& visitor : visitors) visitor.line.Send();
 }
 

@@ -66,6 +66,7 @@ public:
     std::set<std::pair<int, int>> unheard;          // and of the messages for which the client has none
     std::function<void(const PacketText&)> onSend;  // hears what goes to anybody with a line
     std::unique_ptr<Caprice> caprice;  // none: everything leaves in the order in which it is sent
+    bool keepsAnswers = false;         // until it is false again
 
 private:
     GamePort m_port;

@@ -34,8 +34,13 @@ Playthrough& Playthrough::Current() {
 }
 
 bool Playthrough::Play(const std::string& file, std::function<bool(size_t, size_t)> stops) {
-    const Driver::Options options{[this] { Step(); }, m_pictures, !m_pictures.empty(),
-                                  std::move(stops),   patience,   std::getenv("TOUR_ROUGH") != nullptr};
+    const Driver::Options options{[this] { Step(); },
+                                  m_pictures,
+                                  !m_pictures.empty(),
+                                  std::move(stops),
+                                  patience,
+                                  std::getenv("TOUR_ROUGH") != nullptr,
+                                  endTap};
     return Driver(client.Application(), file, options).Run() == 0;
 }
 

@@ -33,7 +33,8 @@ public:
     GameServer server, secondServer;  // the latter for those who choose another one
     bool serversRun = true;           // else they keep the lines, and answer nothing
     std::optional<Outage> outage;
-    double patience = 0;  // of the driver
+    double patience = 0;  // of the driver, as the next
+    std::function<void(Vec2 pixels, const std::function<void()>& lift)> endTap;
     PlayedClient client;
     std::set<std::string> takenOnce;   // the steps behind the word "once"
     std::set<std::string> shownForms;  // their classes; only while there are pictures

@@ -22,6 +22,7 @@ bool Line(const Options& options);
 bool Outage(const Options& options);         // `count` is the moves made while the server is frozen
 bool Interruptions(const Options& options);  // `count` is how often in a round
 bool Order(const Options& options);
+bool Late(const Options& options);
 bool Day(const Options& options);      // `count` is the most megabytes
 bool Evening(const Options& options);  // `count` is how many strangers come in a round
 
