@@ -94,14 +94,16 @@ void CUI_ChatMsgForm::Whisper(const std::string& text) const {
     const auto to = [&](int id) { SendLine(Private, text, PacketWriter().Write<int32_t>(id)); };
     const auto friends = Manager<CFriendManager>();
     const int target = Form<CUI_NewChatMsgForm>()->ChatID();
-    std::set<int> reached;  // the spouse may stand in the list twice
     if (target == kAllFriends) {
         ShowOwnLine(Private, text);
-        for (const TOneFriend& entry : friends->FriendList())
-            if (friends->IsOnline(entry.ID) && reached.insert(entry.ID).second) to(entry.ID);
+        std::set<int> reached;  // the spouse may stand in the list twice
+        for (const TOneFriend& entry : friends->FriendList()) {
+            if (!friends->IsOnline(entry.ID) || !reached.insert(entry.ID).second) continue;
+            Manager<ChatBuffer>()->PassOverEcho(entry.ID, text);
+            to(entry.ID);
+        }
+        return;
     }
-    Manager<ChatBuffer>()->PassOverEchoes(text, static_cast<int>(reached.size()));
-    if (target == kAllFriends) return;
     const bool reachable = Manager<CHumManage>()->FindOther(target) || friends->IsOnline(target) ||
                            Manager<COrganManager>()->IsOnline(target);
     if (!Refuse({{target == 0 || !reachable, kCantBeReached}})) to(target);

@@ -25,11 +25,11 @@ void ChatBuffer::RevChat(PacketReader& in) {
     switch (line.channel) {
         case Private:
             if (const auto me = QZ::InGamePlayer(); me->IsMe(line.PlayerID)) {
-                in.Skip(sizeof(int32_t));  // to whom it went
+                const auto reader = in.Read<int32_t>();
                 line.text = Unicode_CharToStr(in.ReadRest());
-                if (int& left = m_echoes[line.text]; left > 0) return void(--left);
-                m_echoes.erase(line.text);
-                break;
+                const auto echo = m_echoes.find({reader, line.text});
+                if (echo == m_echoes.end()) break;
+                return void(m_echoes.erase(echo));
             }
             [[fallthrough]];
         case All:

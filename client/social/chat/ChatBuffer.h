@@ -2,7 +2,7 @@
 // The chat history: the last lines of all channels, from the server, the player and the client's own features
 // (which use UIHandle::ChatMsgFormAdd). The chat window follows it.
 #include <deque>
-#include <map>
+#include <set>
 #include <string>
 
 #include "client/base/app/CBaseManage.h"
@@ -24,7 +24,7 @@ public:
     void Add(ChatLine line);
     void RevChat(PacketReader& in);
     // The server repeats each whisper to the player, but one to all friends stands there already.
-    void PassOverEchoes(const std::string& text, int count) { m_echoes[text] = count; }
+    void PassOverEcho(int reader, const std::string& text) { m_echoes.emplace(reader, text); }
     void Clear();
 
     const std::deque<ChatLine>& ChatListBuff() const { return m_lines; }
@@ -34,10 +34,10 @@ public:
     bool IsGetChatPack = false;  // the server has sent a line; the main screen clears it
 
 private:
-    void ResetOnLogout() override { Clear(); }
+    void ResetOnLogout() override { Clear(), m_echoes.clear(); }
 
     std::deque<ChatLine> m_lines;
-    std::map<std::string, int> m_echoes;  // of each text, still to come
+    std::multiset<std::pair<int, std::string>> m_echoes;  // still to come
     int64_t m_added = 0;
     int m_clearings = 0;
 };

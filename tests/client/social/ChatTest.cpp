@@ -124,15 +124,16 @@ TEST_F(Chat, WhispersReachWhoIsThereAndEachFriendOnce) {
     Manager<CFriendManager>()->AddMarryToTop(Meet(23), 0);
     Meet(12);
     Receive(10, 6, Ints(12).WriteText({"[u]P11"}));  // renamed
-    for (const char* name : {"P11", "elevenbytes", "[u]P11", "F22", "nobody", "all"}) {
+    for (const char* name : {"P11", "elevenbytes", "[u]P11", "F22", "nobody", "all", "P11"}) {
         WriteTo(name);
         EXPECT_EQ(Say(E_ChatTab::Private, "x"), "");
     }
     Messages expected;
-    for (const int id : {11, 12, 23, 21}) expected.push_back(Message(2, 3, Ints(id).WriteBytes(Utf16(u"x"))));
+    for (const int id : {11, 12, 23, 21, 11})
+        expected.push_back(Message(2, 3, Ints(id).WriteBytes(Utf16(u"x"))));
     EXPECT_EQ(Sent(), expected);
     EXPECT_THAT(Told(), testing::IsSupersetOf({"#1500048", "#40116"}));
-    // The server repeats each; the last two stand there already, as one line to all.
+    // The server repeats each; those to all friends stand there already, as one line.
     const auto lines = [] { return Manager<ChatBuffer>()->Added(); };
     const auto before = lines();
     for (const int id : {23, 21, 23}) Receive(2, 3, Ints(kMyId, id).WriteBytes(Utf16(u"x")));
