@@ -199,6 +199,7 @@ void CRoleAction::ChangeColorRegion(E_ColorRegion eColorRegion, std::string_view
 
 void CRoleAction::SetSex(uint8_t sex) {
     m_Sex = sex;
+    m_isHidden = false;
     m_colors.reset();
     SetAtlas(Body, RoleAtlas(sex * 1000 + 1000));
     PlaceBody();
@@ -277,6 +278,7 @@ std::array<int, 6> CRoleAction::ShownItems() {
 // --- Other bodies
 
 void CRoleAction::SetBodyOff(uint16_t wBodyOffID) {
+    m_isHidden = false;
     // A figure that is only dressed anew may have lost its shadow to a mount or a bath.
     if (std::exchange(m_wBodyOffID, wBodyOffID) != wBodyOffID)
         SetShadowActive(DataMgrs::NpcData->GetShadowSize(wBodyOffID) != 2);
@@ -311,14 +313,10 @@ void CRoleAction::PlaceBody() {
 }
 
 void CRoleAction::SetShowHideBody() {
+    m_isHidden = true;
     m_colors.reset();
     SetOrFetchAtlas(Body, RoleAtlas(kHiddenBody), kHiddenBody, "");
     PlaceBody();
-}
-
-bool CRoleAction::isShowHideBody() {
-    const auto body = Part(Body).sprite;
-    return body && body->GetAtlas() && body->GetAtlas() == RoleAtlas(kHiddenBody);
 }
 
 void CRoleAction::ForMovieRoleUnderSeaDo1() {

@@ -61,7 +61,7 @@ public:
     void SetBodyOff(uint16_t wBodyOffID);  // that of an NPC
     void ClearBodyOff();                   // SetSex brings the own one back
     void SetShowHideBody();                // of someone who hides
-    bool isShowHideBody();
+    bool isShowHideBody() const { return m_isHidden; }
     void ForMovieRoleUnderSeaDo1();
     void ChangeToSpringPic() { Undress(E_Pose::Bath); }
     void ChangeToShowerPic() { Undress(E_Pose::Stand); }
@@ -168,6 +168,7 @@ private:
     std::optional<rPallet> m_colors;
     uint8_t m_Sex = 1, m_byForceStep = kNoStep;
     uint16_t m_wBodyOffID = 0;
+    bool m_isHidden = false;  // also while the picture for it is on the way
     Wears m_wears = Wears::All;
 
     Ref<SceneObject> m_FollowThisObj;

@@ -49,6 +49,11 @@ protected:
     static void Walk(int id, int x, int y) {
         Receive(6, 1, PacketWriter().Write<int32_t>(id).Write<uint8_t>(2).Write<uint16_t>(x, y));
     }
+    static void TakePet(int npc) {  // Ann does
+        Receive(15, 4,
+                PacketWriter().Write<int32_t>(kAnn, npc).Write<uint8_t>(0, 1).WriteText({}).Write<uint16_t>(
+                    0, 0));
+    }
     static Ref<COtherPlayer> Ann() { return Manager<CHumManage>()->FindOther(kAnn); }
     static void Switch(SystemFlag flag) { Manager<CSystemFlagManager>()->SwitchFlag(flag); }
 
@@ -168,9 +173,7 @@ TEST_F(SceneMembers, WhoWasOutOfSightIsMetAnew) {
     };
     for (const auto& [who, moves] : absences) {
         Appear(kAnn);
-        Receive(
-            15, 4,
-            PacketWriter(ann).Write<int32_t>(kCat).Write<uint8_t>(0, 1).WriteText({}).Write<uint16_t>(0, 0));
+        TakePet(kCat);
         Receive(15, 16, PacketWriter().Write<uint8_t>(1).Write<int32_t>(kAnn, kPony).Write<uint16_t>(0));
         Receive(23, 123, PacketWriter(ann).Write<uint8_t>(2));
         Receive(105, 5, PacketWriter(ann).Write<uint16_t>(1, 2).Write<bool>(true));
@@ -283,6 +286,9 @@ TEST_F(SceneMembers, NamesAndSmokeStandInForMissingFigures) {
     Walk(kAnn, 100, 300);
     Wait(2);
     EXPECT_EQ(Ann()->NamePanel()->Depth(), 388);
+    Receive(Move(kAnn, 101));
+    Step(2);
+    EXPECT_EQ(Ann()->NamePanel()->Depth(), 128);
     Switch(C_SystemFlag_OthersName);
     EXPECT_EQ(there(), "");
 
@@ -300,6 +306,70 @@ TEST_F(SceneMembers, NamesAndSmokeStandInForMissingFigures) {
     EXPECT_EQ(there(), "FloatingName");
     Ann()->SetWar_Style(E_WarType::War_None);
     EXPECT_EQ(there(), "Players20");
+}
+
+// Only the wearer of such a cape sees them, and no more than a shade.
+TEST_F(SceneMembers, WhoHidesShowsNeitherClothesNorPets) {
+    constexpr int kCat = 14156, kFox = 12500, kSeeingCape = 25703;
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kCat}, COneNpcData{.ID = kFox}});
+    Load(DataMgrs::ItemData, {COneItemData{.ID = kCoat, .FitType = 2}, {.ID = kSeeingCape, .FitType = 6}});
+    const auto ann = PacketWriter().Write<int32_t>(kAnn);
+    Me()->Equip[6]->SetID(kSeeingCape);
+    Switch(C_SystemFlag_OthersPlayer);
+    Appear(kAnn);
+    TakePet(kCat);
+    Receive(5, 12, PacketWriter(ann).Write<uint8_t>(1));
+    Receive(5, 5, PacketWriter(ann).Write<uint16_t>(kFox));
+    Receive(5, 5, PacketWriter(ann).Write<uint16_t>(0));
+    Step(2);
+    ASSERT_TRUE(Ann()->m_cGoFightNpc);
+    EXPECT_FALSE(Ann()->m_cGoFightNpc->CurrentShowObj());
+    EXPECT_EQ(Ann()->Role()->WornItem(2), 0);
+    Switch(C_SystemFlag_OthersPlayer);
+    Step(2);
+    EXPECT_TRUE(Ann()->m_cGoFightNpc->CurrentShowObj());
+    EXPECT_EQ(Ann()->Role()->WornItem(2), kCoat);
+}
+
+TEST_F(SceneMembers, APetStaysAwayWhileItsMasterIsBusy) {
+    constexpr int kCat = 14156;
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kCat}});
+    const auto isSeen = [&] {
+        TakePet(kCat);
+        Step(2);
+        return bool(Ann()->m_cGoFightNpc->CurrentShowObj());
+    };
+    Appear(kAnn);
+    EXPECT_TRUE(isSeen());
+    Ann()->SetWar_Style(E_WarType::War_Event);
+    EXPECT_FALSE(isSeen());
+    Ann()->SetWar_Style(E_WarType::War_None);
+    EXPECT_TRUE(isSeen());
+    Ann()->SetDoLoveBath(true);
+    Ann()->SetTeamStatus(E_TeamStatus::Leader);
+    Ann()->SetDoLoveBath(false);
+    Step(2);
+    EXPECT_FALSE(Ann()->m_cGoFightNpc->CurrentShowObj());
+}
+
+TEST_F(SceneMembers, WhoGetsOffOnTheWayWalksOn) {
+    constexpr int kPony = 14157;
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kPony}});
+    Appear(kAnn);
+    Receive(15, 16, PacketWriter().Write<uint8_t>(1).Write<int32_t>(kAnn, kPony).Write<uint16_t>(0));
+    Walk(kAnn, 1000, 60);
+    Step(5);
+    Receive(15, 17, PacketWriter().Write<int32_t>(kAnn));
+    EXPECT_EQ(Ann()->Pose_Kind(), E_Pose::Walk);
+}
+
+TEST_F(SceneMembers, AVipStandsInLightIfHeWantsTo) {
+    Appear(kAnn);
+    Ann()->SetVIPLightLevel(3);
+    EXPECT_TRUE(Shown("@Ann/VIP_MagicCircle"));
+    Ann()->ShowVIPLight = 0;  // he has never chosen
+    Ann()->SetVIPLightLevel(3);
+    EXPECT_FALSE(Shown("@Ann/VIP_MagicCircle"));
 }
 
 TEST_F(SceneMembers, NamesReadAsTheyWereTyped) {
