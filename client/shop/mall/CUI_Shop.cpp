@@ -47,7 +47,7 @@ void CUI_Shop::SetVisible(bool visible) {
     if (visible && (ExchangeToShop || !Visible())) {
         if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseAtlasBeforeOpenForm(false);
         m_iCurrentShopType = ExchangeToShop ? ExchangeToShop : Offers;
-        m_bonusShop &= Visible();  // as its switch shows it
+        if (!Visible()) m_bonusShop = false;  // its switch is new, too
         Manager<HintMarks>()->SetRedHint(HintMarks::Shop, false);
     }
     ExchangeToShop = 0;

@@ -61,6 +61,7 @@ void TryOnPanel::OnFrame() {
         if (!m_RoleAct) continue;
         m_RoleAct->ClearEquip(slot);
         m_RoleAct->SetEquip(me->OwnSex(), worn.ShowID());
+        m_RoleAct->SetMaterialChangeColor(me->OwnPallet());  // clothes bring colours
     }
     if (m_values.Changed(m_worn, {me->Hp, me->MaxHp(), me->Sp, me->MaxSp(), me->Atk, me->Def, me->MAtk,
                                   me->MDef, me->Spd}))

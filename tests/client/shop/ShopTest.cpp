@@ -1,4 +1,5 @@
 // The mall and the merchants: what is shown, and what is sent for it.
+#include "client/actions/CRoleAction.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/OleDate.h"
@@ -225,9 +226,24 @@ TEST_F(Shop, SeveralPiecesNeedACellEach) {
 TEST_F(Shop, TheHammerOpensTheSmithyAlsoInTheMall) {
     constexpr uint16_t kHammer = 30101;
     CThingManage::ThingAt(1)->Refill(kHammer, 1, {});
-    Open(CUI_Shop::Offers);
+    Receive(75, 1, Menu({Row(kCake, 20, 100, 3, 7)}));
+    Open(CUI_Shop::Things);
+    EXPECT_FALSE(Shown("Label_Empty"));
+    Tap("Toggle_Bonus");
+    EXPECT_TRUE(Shown("Label_Empty"));
     ItemUse::Begin(1, 0);
     EXPECT_TRUE(Shown("Btn_Beat"));
+    Tap("Tab_4");
+    EXPECT_TRUE(Shown("Label_Empty")) << "it still offers what bonus buys";
+}
+
+TEST_F(Shop, WhatIsPutOnInFrontOfTheMallShowsThere) {
+    Open(CUI_Shop::Offers);
+    Me()->Equip[3]->SetID(kSword);
+    Me()->Atk = 77;
+    Step();
+    EXPECT_EQ(TextOf("TryOn/Label_Atk"), "77");
+    EXPECT_EQ(Find("TryOn/Role")->Get<CRoleAction>()->WornItem(3), kSword);
 }
 
 TEST_F(Shop, ASingleBeatIsNeverSentAsTen) {
