@@ -371,6 +371,7 @@ void CMap::RoleStopMove() {
 void CMap::StayHere() {
     Manager<CMissionGuideManager>()->DoStopGuide();
     if (!s_current) return;
+    s_current->ReleaseDo();   // or the finger that is still down would push him on
     s_current->ForgetWalk();  // also one that would go on after a fight
     if (s_current->IsWalking()) s_current->RoleStopMove();
 }

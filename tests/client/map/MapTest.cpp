@@ -23,6 +23,7 @@
 #include "client/vehicles/CTrafficManage.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
+#include "engine/widgets/Joystick.h"
 #include "tests/client/fixtures/GameTest.h"
 
 namespace {
@@ -225,6 +226,29 @@ TEST_F(Map, WhatADoorWouldEndEndsAFarWalk) {
         Receive(type, kind, fields);
         EXPECT_FALSE(map->IsWalking()) << what;
     }
+}
+
+TEST_F(Map, NorDoesAFingerOnTheStickPushHimOn) {
+    SceneObject::Create("WidgetStick", QZ::GameRootObj())->Add<Joystick>();
+    Enter();
+    Press("100,0");
+    Wait(0.5);
+    Move("250,0");
+    Wait(2);
+    EXPECT_TRUE(map->IsWalking());
+    Receive(25, 1, PacketWriter().Write<int32_t>(9));
+    Wait(2);
+    EXPECT_FALSE(map->IsWalking());
+}
+
+TEST_F(Map, WhoIsOnHisWayWhenTheNextMapIsFetchedStandsAtTheNextBend) {
+    Wall(34, 22, 28);
+    Enter();
+    Tap("140,0");
+    Me()->DataSceneNum = 102;
+    Manager<GameRoot>()->StartChangePlayerGameScene();
+    EXPECT_THAT(Legs(), testing::SizeIs(1));
+    EXPECT_EQ(Me()->Pose_Kind(), E_Pose::Stand);
 }
 
 TEST_F(Map, WhoIsTakenToAnotherMapWhileWalkingStandsThere) {
