@@ -255,10 +255,11 @@ void CEventManage::MapNpcBump() {
     m_wEnterEventMapIdx = 0;
 }
 
-// The guide leads through doors only. Who travels otherwise has gone his own way.
+// The guide leads through doors, and to who takes people further. Who travels otherwise has gone his own way.
 void CEventManage::OnTravel() {
+    const bool walked = FCurrDoorID || m_wEnterEventMapIdx;
     m_wEnterEventMapIdx = 0;
-    if (FCurrDoorID == 0) Manager<CMissionGuideManager>()->DoStopGuide();
+    if (!walked) Manager<CMissionGuideManager>()->DoStopGuide();
 }
 
 // --- Taps

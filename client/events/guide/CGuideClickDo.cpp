@@ -61,7 +61,6 @@ void CGuideClickToMap::DoUpdateNextScene() {
     if (!QZ::IsInGame() || Manager<GameRoot>()->IsChangingPlayerScene() || !CMap::Current()) return;
     m_tNextCheckTime = World::Time() + C_UpdateGuideMoveInterval;
     const auto me = QZ::InGamePlayer();
-    if (me->KeepsStall()) return;  // goes on afterwards
     const auto [scene, at] = m_tGuideNodes[m_iCurrGuideNodeIdx];
     if (m_iCurrGuideNodeIdx + 1 == m_tGuideNodes.size()) {
         const Vec2 off = me->Role()->Object().Position().XY() - Vec2{at.ToV2().x, -at.ToV2().y};

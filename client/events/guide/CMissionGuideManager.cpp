@@ -78,7 +78,8 @@ bool CMissionGuideManager::IsLeadingTo(GuideKind kind, int flowID) const {
 void CMissionGuideManager::OnFrame() {
     const auto me = QZ::InGamePlayer();
     if (!m_cNowGuiding || !me) return;
-    if (CMap::IsLedByOthers(*me)) return DoStopGuide();  // he joined a team, or got on a bus, on the way
+    // He may have joined a team, or got on a bus, on the way, or keep a stall.
+    if (CMap::IsLedByOthers(*me) || me->KeepsStall()) return DoStopGuide();
     m_cNowGuiding->DoUpdateNextScene();
     if (m_cNowGuiding && m_cNowGuiding->IsFinishGuide()) DoStopGuide();
 }

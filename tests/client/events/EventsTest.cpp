@@ -203,9 +203,11 @@ TEST_F(Event, AWalkHoldsTheEventUntilItEndsOrItsWalkerIsHidden) {
 TEST_F(Event, ResultsChangeValuesAndDirections) {
     Enter();
     Me()->Mission[3] = {501, 250};
+    int told = 0;  // the guide, for one
+    Cplayer::InfoChanged().Add(Callback::Do(Me().Get(), [&] { ++told; }));
     Result(kValue, 2, 3, 1, 10);
     Result(kValue, 2, 3, 2, 50);
-    EXPECT_EQ(Me()->Mission[3].Quantity, 200);
+    EXPECT_EQ(std::pair(int{Me()->Mission[3].Quantity}, told), std::pair(200, 1));
     Result(kValue, 1, 5, 1, 3);
     EXPECT_THAT(Told(), ElementsAre("tea3"));
     Result(kNpcFaces, 1, 10, 3, /*up and right*/ 2);

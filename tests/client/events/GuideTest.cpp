@@ -1,5 +1,6 @@
 // The guide's table, what it offers, its routes, and the board of bounties.
 #include "client/base/app/Managers.h"
+#include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CMarkDataManager.h"
 #include "client/base/data/events/CEveDoorLinkData.h"
 #include "client/base/ui/UIHandle.h"
@@ -8,6 +9,7 @@
 #include "client/events/CUI_BountyForm.h"
 #include "client/events/guide/CMissionGuideManager.h"
 #include "client/events/guide/CUI_TaskViewForm.h"
+#include "client/items/CThing.h"
 #include "tests/client/events/SceneTest.h"
 
 namespace {
@@ -83,6 +85,16 @@ TEST_F(Guide, FollowsTheMissionAndForgetsTheAccount) {
     EXPECT_EQ(Offered(), "");
 }
 
+TEST_F(Guide, NoticesAToolThatIsUsedUp) {
+    constexpr uint8_t kUsedUp = 2, kInBag = 1;
+    Load(DataMgrs::ItemData, {COneItemData{.ID = 5, .FitType = 10}});
+    Me()->AddItem(5, 1, {}, 4);
+    Start("流水號=1\n道具=5 數量>0;;顯示=a");
+    EXPECT_EQ(Offered(), "a:#1802001:0;");
+    Receive(23, 140, PacketWriter().Write<uint8_t>(kUsedUp, kInBag, 4));
+    EXPECT_EQ(Offered(), "");
+}
+
 TEST_F(Guide, OffersItselfOnceItIsReady) {
     ShowMainScreen();
     Step();
@@ -115,7 +127,7 @@ TEST_F(Guide, TakesTheFewestDoorsAndTheSkyOnlyInFlight) {
 
 using Led = SceneTest;
 
-TEST_F(Led, WhoJoinsATeamOnTheWayIsntLedAnyMore) {
+TEST_F(Led, WhoGoesOtherwiseOnTheWayIsntLedAnyMore) {
     const auto guide = Manager<CMissionGuideManager>();
     DataMgrs::MissionGuideData->LoadDataFromTextResource("流水號=1\n顯示=a;;導航=102,1,2");
     DataMgrs::EveDoorLinkData->LoadDataFromTextResource(
@@ -131,11 +143,17 @@ TEST_F(Led, WhoJoinsATeamOnTheWayIsntLedAnyMore) {
     Step();
     EXPECT_FALSE(guide->IsLeadingTo(GuideKind::Recommended, 1));
 
+    guide->DoUIClickFun(GuideKind::Recommended, 1);
+    EXPECT_TRUE(guide->IsLeadingTo(GuideKind::Recommended, 1));
+    Receive(PacketWriter().Write<uint8_t>(7).Write<int32_t>(kMyId).Write<uint16_t>(101, 300, 300));
+    EXPECT_FALSE(guide->IsLeadingTo(GuideKind::Recommended, 1)) << "he has travelled without it";
+
     Me()->isVender = true;
     guide->DoUIClickFun(GuideKind::Recommended, 1);
     EXPECT_THAT(Told(), testing::ElementsAre("#40039"));
+    Me()->isVender = false;
     Wait(7);
-    EXPECT_THAT(Told(), testing::IsEmpty()) << "it waits until the stall closes";
+    EXPECT_FALSE(CMap::Current()->IsWalking()) << "the guide doesn't wait until the stall closes";
 }
 
 TEST_F(Guide, TheBoardOfBountiesAnswersTheMenu) {
