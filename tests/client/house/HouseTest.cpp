@@ -21,6 +21,7 @@
 #include "client/hud/CShortMsgForm.h"
 #include "client/items/CThing.h"
 #include "client/items/forms/CUI_ItemForm.h"
+#include "engine/draw/Screen.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/input/Input.h"
 #include "engine/resource/Resources.h"
@@ -185,9 +186,12 @@ TEST_F(HouseTest, APieceStaysWhereItWasWhenTheWindowLosesTheMouse) {
     const auto piece = Model().GetGdUtensilByFurIdx(2);
     const Vec2 place = piece->Place();
     const auto trigger = piece->Get<EventTrigger>();
-    Input::FeedPointer(-1, Input::Phase::Began, {});
+    Input::FeedPointer(-1, Input::Phase::Began, Screen::WorldToPixels(piece->Object().WorldPosition().XY()));
     Step();
     trigger->onDragStart();
+    Step();
+    EXPECT_EQ(piece->Object().Child("Pic")->Position().y, 30) << "what fits is held a level above its place";
+    Input::FeedPointer(-1, Input::Phase::Moved, {});
     Step();
     EXPECT_NE(piece->Place(), place);
     Input::FeedPointer(-1, Input::Phase::Ended, {}, false);
@@ -206,6 +210,18 @@ TEST_F(HouseTest, AFightClosesThePanelsAndOpensNone) {
     EXPECT_FALSE(Shown("Form_OwnFur"));
     CHouseForm::Instance()->OpenOwnFur();  // as the bag does for a piece of furniture
     EXPECT_FALSE(Shown("Form_OwnFur"));
+}
+
+TEST_F(HouseTest, TheMusicCentreMarksTheChosenTuneOnTheNextVisitToo) {
+    for (int visit = 1; visit <= 2; ++visit) {
+        Enter({});
+        CHouseForm::Instance()->OpenMusicCenter();
+        if (visit == 1) Tap("BGM0002");
+        EXPECT_TRUE(Shown("BGM0002/Mark")) << visit;
+        EXPECT_FALSE(Shown("BGM0001/Mark")) << visit;
+        Destroy(Find("House"));
+        Step();
+    }
 }
 
 TEST_F(HouseTest, PostsOfTheUpperStoreyAreSentByTheServersNumbers) {

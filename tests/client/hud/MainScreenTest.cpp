@@ -197,6 +197,9 @@ TEST_F(MainScreen, TheShopHasAMarkOnTheDaysAfterItWasOpened) {
     EXPECT_FALSE(isMarked());
     marks->ShopOpened();
     EXPECT_FALSE(isMarked());
+    marks->ShowShopHint();
+    EXPECT_TRUE(isMarked()) << "the server's news stays through a change of map";
+    marks->SetRedHint(HintMarks::Shop, false);
     Settings::Set("ShopHint7", Settings::GetInt("ShopHint7") % 365 + 1);
     EXPECT_TRUE(isMarked());
 }
