@@ -103,7 +103,7 @@ void Cplayer::DoFishing(uint8_t slot, uint8_t kind) {
         Role()->SetPose(E_Pose::Sit);
         TurnToSea();
     }
-    CMap::StayHere();  // the guide would lead him on
+    CMap::StayHere();  // the guide, or a way that is still sought, would lead him on
     isDoFishing = true;
     Manager<CConnect>()->SedMessage(23, 53, PacketWriter().Write<uint8_t>(FishIdx = slot, FishKind = kind));
 }

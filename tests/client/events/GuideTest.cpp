@@ -151,9 +151,8 @@ TEST_F(Led, WhoGoesOtherwiseOnTheWayIsntLedAnyMore) {
     Me()->isVender = true;
     guide->DoUIClickFun(GuideKind::Recommended, 1);
     EXPECT_THAT(Told(), testing::ElementsAre("#40039"));
-    Me()->isVender = false;
-    Wait(7);
-    EXPECT_FALSE(CMap::Current()->IsWalking()) << "the guide doesn't wait until the stall closes";
+    Step();
+    EXPECT_FALSE(guide->IsLeadingTo(GuideKind::Recommended, 1)) << "it doesn't wait until the stall closes";
 }
 
 TEST_F(Guide, TheBoardOfBountiesAnswersTheMenu) {

@@ -241,10 +241,20 @@ TEST_F(Map, NorDoesAFingerOnTheStickPushHimOn) {
     EXPECT_FALSE(map->IsWalking());
 }
 
+TEST_F(Map, WhoCastsHisRodWhileHisWayIsStillSoughtStaysWithIt) {
+    ground->arybyTempBlock.Set({29, 26}, E_Block::Sea);
+    Wall(100, 1, 74);
+    Enter();
+    map->UseAStarSearchPath({2510, -110});
+    Me()->DoFishing(1, 1);
+    EXPECT_TRUE(Me()->isDoFishing);
+    EXPECT_THAT(Legs(), IsEmpty());
+}
+
 TEST_F(Map, WhoIsOnHisWayWhenTheNextMapIsFetchedStandsAtTheNextBend) {
     Wall(34, 22, 28);
     Enter();
-    Tap("140,0");
+    Tap("240,0");
     Me()->DataSceneNum = 102;
     Manager<GameRoot>()->StartChangePlayerGameScene();
     EXPECT_THAT(Legs(), testing::SizeIs(1));
