@@ -132,6 +132,7 @@ TEST_F(Led, WhoGoesOtherwiseOnTheWayIsntLedAnyMore) {
     DataMgrs::MissionGuideData->LoadDataFromTextResource("流水號=1\n顯示=a;;導航=102,1,2");
     DataMgrs::EveDoorLinkData->LoadDataFromTextResource(
         "[事件ID]=101\n原場景位置[X:900,Y:900] 目標場景:[102],位置[X:1,Y:1]");
+    AddNpc(800, 800, {kOnTouch});
     Enter();
     Receive(1, 11);
     Step(2);
@@ -144,9 +145,12 @@ TEST_F(Led, WhoGoesOtherwiseOnTheWayIsntLedAnyMore) {
     EXPECT_FALSE(guide->IsLeadingTo(GuideKind::Recommended, 1));
 
     guide->DoUIClickFun(GuideKind::Recommended, 1);
-    EXPECT_TRUE(guide->IsLeadingTo(GuideKind::Recommended, 1));
-    Receive(PacketWriter().Write<uint8_t>(7).Write<int32_t>(kMyId).Write<uint16_t>(101, 300, 300));
-    EXPECT_FALSE(guide->IsLeadingTo(GuideKind::Recommended, 1)) << "he has travelled without it";
+    PutPlayer(800, 800);
+    Wait(0.5);
+    for (const bool byFerryman : {true, false}) {
+        Receive(PacketWriter().Write<uint8_t>(7).Write<int32_t>(kMyId).Write<uint16_t>(101, 300, 300));
+        EXPECT_EQ(guide->IsLeadingTo(GuideKind::Recommended, 1), byFerryman);
+    }
 
     Me()->isVender = true;
     guide->DoUIClickFun(GuideKind::Recommended, 1);
