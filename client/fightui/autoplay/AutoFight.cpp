@@ -15,6 +15,7 @@
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CommandRules.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/items/CThingManage.h"
 
 using namespace gSkillConst;
 
@@ -166,10 +167,12 @@ private:
 
     bool AutoUseItemInFight(uint16_t item, FightCell target) {
         if (CommandRules::ForbidsItems()) return false;
-        const int slot = Manager<CFightManager>()->FindToUse(item);
-        if (!slot) return false;
-        m_screen.SetCurrentUseItem(slot, item, CFightManager::kFromBag);
-        return m_unit->ChooseItemId == item && SendTo(m_unit->ItemSkillID, target);
+        for (int slot = 1; slot <= AutoPlaySettings::kLastSlot; ++slot) {
+            if (CThingManage::IdAt(slot) != item || !CThingManage::IsFree(slot)) continue;
+            m_screen.SetCurrentUseItem(slot, item, 0);
+            return m_unit->ChooseItemId == item && SendTo(m_unit->ItemSkillID, target);
+        }
+        return false;
     }
 
     bool SendTo(uint16_t skill, FightCell cell) {

@@ -297,9 +297,12 @@ void CWorldBossManage::OnFightBegins() {
 void CWorldBossManage::AfterBossFight() {
     if (m_isTeamFight || !CheckContinueFight()) return;
     ShowLoadingMark(true);
-    CancelDelayed(&CWorldBossManage::IntoBossFight);
-    Delay(kBetweenFights, &CWorldBossManage::IntoBossFight);
+    CancelDelayed(&CWorldBossManage::GoOn);
+    Delay(kBetweenFights, &CWorldBossManage::GoOn);
 }
+
+// The player may have changed his mind meanwhile.
+void CWorldBossManage::GoOn() { CheckContinueFight() ? IntoBossFight() : ShowLoadingMark(false); }
 
 void CWorldBossManage::StopContinuing() {
     constexpr int kNoLongerByItself = 1400951;
