@@ -17,6 +17,7 @@
 #include "client/base/types/E_WarType.h"
 #include "client/events/EventTurn.h"
 #include "client/fight/FightTypes.h"
+#include "client/items/SlotLock.h"
 #include "engine/core/OrderedMap.h"
 
 class COneFighterInfo;
@@ -181,6 +182,8 @@ private:
     std::string m_strOriBGM;
     EventTurn m_turn;
     bool m_bIsOpenPkUI = false;
+
+    std::vector<SlotLock> m_lastPieces;  // which this round's commands use up
 
     Skills m_MemPlayerSkill{};
     std::map<uint16_t, Skills> m_MemFNpcSkill;

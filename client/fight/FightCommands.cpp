@@ -9,7 +9,6 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/E_WeaponKind.h"
-#include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/ui/CommonTexts.h"
@@ -143,6 +142,11 @@ std::optional<uint16_t> CFightManager::PetSkill(const COneFighterInfo& pet, uint
 
 void CFightManager::SendUseItem(uint8_t col, uint8_t row, uint8_t targetCol, uint8_t targetRow, int itemSlot,
                                 int itemID, uint8_t source) {
+    const auto player = QZ::InGamePlayer();
+    const auto thing = (source ? player->PicnicBoxSpace : player->Thing).at(itemSlot);
+    // Of what is no pile, such as a bottle, there is enough for all.
+    if (thing->Quant() == 1 && DataMgrs::ItemData->GetCanOverlap(itemID))
+        m_lastPieces.emplace_back(gLockConst::SelectedKind_Sent).Hold(thing, itemSlot);
     Manager<CConnect>()->SedMessage(
         50, 2, Command({col, row}, {targetCol, targetRow}, itemID, itemSlot).Write<uint8_t>(source));
 }
@@ -157,8 +161,7 @@ void CFightManager::SetConItem(int itemID, int slot) {
     const auto player = QZ::InGamePlayer();
     if (!player || itemID < 1 || slot < 1 || slot >= std::ssize(player->Thing)) return;
     if (IsForbiddenItem(itemID, player->SceneNum(), m_eFieldWarType)) return Tell(kNotHere);
-    if (const auto thing = player->Thing[slot]; thing->ID() == itemID && thing->Quant() == 0)
-        return Tell(GBig5Fun::ToStringSimplified("道具數量不夠"));
+    if (!CThingManage::CheckFree(slot)) return;
     if (const int text = WhyNotInFight(DataMgrs::ItemData->GetOneItem(itemID), m_eFieldWarType))
         return Tell(text);
     if (const auto screen = CFightUI::Instance())

@@ -9,7 +9,6 @@
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/E_HumKind.h"
 #include "client/base/types/E_WeaponKind.h"
-#include "client/base/types/GBig5Fun.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/types/gString.h"
@@ -109,8 +108,6 @@ void CFightUI::SetCurrentUseItem(int itemIdx, uint16_t itemID, uint8_t source) {
         if (SkillOf(skill).ID == 0) return Tell(kNoSuchSkill);
         if (CMotionDataManager::FindOneData(skill).StepCount() == 0) return Tell(kNotInFights);
     }
-    if (Manager<CFightManager>()->LeftToUse(itemIdx, source) < 1)
-        return Tell(GBig5Fun::ToStringSimplified("道具數量不夠"));
     unit->ChooseItemIdx = itemIdx;
     unit->ChooseItemId = itemID;
     unit->byUseItemSource = source;

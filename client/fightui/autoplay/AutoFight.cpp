@@ -167,12 +167,10 @@ private:
 
     bool AutoUseItemInFight(uint16_t item, FightCell target) {
         if (CommandRules::ForbidsItems()) return false;
-        for (int slot = 1; slot <= AutoPlaySettings::kLastSlot; ++slot) {
-            if (CThingManage::IdAt(slot) != item || !CThingManage::IsFree(slot)) continue;
-            m_screen.SetCurrentUseItem(slot, item, 0);
-            return m_unit->ChooseItemId == item && SendTo(m_unit->ItemSkillID, target);
-        }
-        return false;
+        const uint8_t slot = CThingManage::FindFree(item);
+        if (!slot) return false;
+        m_screen.SetCurrentUseItem(slot, item, 0);
+        return m_unit->ChooseItemId == item && SendTo(m_unit->ItemSkillID, target);
     }
 
     bool SendTo(uint16_t skill, FightCell cell) {
