@@ -20,6 +20,7 @@
 #include "client/fightui/CUI_BattleSkill.h"
 #include "client/fightui/CommandRules.h"
 #include "client/fightui/SkillUser.h"
+#include "client/items/CThingManage.h"
 #include "engine/input/WidgetEvents.h"
 
 using namespace gSkillConst;
@@ -196,7 +197,11 @@ void CFightUI::SetTarget(int col, int row) {
         const uint16_t id = GetCurrentChooseID();
         if (const int why = CommandRules::WhyNotTarget(*unit, SkillOf(id), *target)) return Tell(why);
         if (HasItem(*unit)) {
-            fight->SendUseItem(unit->Col(), unit->Row(), target->Col(), target->Row(), unit->ChooseItemIdx,
+            int slot = unit->ChooseItemIdx;
+            if (!unit->byUseItemSource && CThingManage::IdAt(slot) != unit->ChooseItemId)
+                slot = CThingManage::FindFree(unit->ChooseItemId);  // it was moved in the bag since
+            if (!slot) return CancelCurrentChoose();
+            fight->SendUseItem(unit->Col(), unit->Row(), target->Col(), target->Row(), slot,
                                unit->ChooseItemId, unit->byUseItemSource);
             ForgetItem(*unit);
         } else {

@@ -378,6 +378,19 @@ TEST_F(FightScreen, TheLastPieceOfAnItemIsForOneFighter) {
     EXPECT_EQ(Commands(), (Numbers{2, 42, 42, kTea, 2, 32, 32, kTea}));
 }
 
+TEST_F(FightScreen, AnItemMayBeMovedInTheBagBeforeItsTargetIsTapped) {
+    Begin();
+    Screen()->SetCurrentUseItem(3, kTea, 0);
+    Me()->MoveItem(3, 2, 8);
+    Aim(42);
+    EXPECT_EQ(Sent().at(0).at(10), 8);
+    Screen()->SetCurrentUseItem(8, kTea, 0);
+    Me()->Thing[8]->Clear();
+    Aim(42);
+    EXPECT_EQ(Sent(), Messages{});
+    EXPECT_TRUE(Shown("Panel_FightChoose"));
+}
+
 TEST_F(FightScreen, TheBackKeyAsksForTheFightBeforeAnyQuestion) {
     Begin();
     Form<CUI_WarningMsgForm>()->showMsg(Callback::Do(Me().Get(), [] {}), Callback::Do(Me().Get(), [] {}),
