@@ -258,8 +258,9 @@ TEST_F(FightScreen, RepeatsASpellByItselfWhenItHarms) {
         EXPECT_EQ(first, (Numbers{1, 42, 22, harms ? skill : 10001}));
     }
 
-    Receive(67, 5, PacketWriter().Write<uint16_t>(1, cases[0].skill));  // forgotten since
-    Receive(5, 11, PacketWriter().Write<uint16_t>(cases[0].skill, 0, 0));
+    const uint16_t forgotten = cases[0].skill;
+    Receive(67, 5, PacketWriter().Write<uint16_t>(1, forgotten));
+    Receive(5, 11, PacketWriter().Write<uint16_t>(forgotten, forgotten, forgotten));
     Sent();
     Receive(52, 1);
     EXPECT_EQ(Commands().at(3), 10001);
