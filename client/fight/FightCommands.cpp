@@ -9,6 +9,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/E_WeaponKind.h"
+#include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/ui/CommonTexts.h"
@@ -161,6 +162,8 @@ void CFightManager::SetConItem(int itemID, int slot) {
     const auto player = QZ::InGamePlayer();
     if (!player || itemID < 1 || slot < 1 || slot >= std::ssize(player->Thing)) return;
     if (IsForbiddenItem(itemID, player->SceneNum(), m_eFieldWarType)) return Tell(kNotHere);
+    if (const auto thing = player->Thing[slot]; thing->ID() == itemID && thing->Quant() == 0)
+        return Tell(GBig5Fun::ToStringSimplified("道具數量不夠"));
     if (!CThingManage::CheckFree(slot)) return;
     if (const int text = WhyNotInFight(DataMgrs::ItemData->GetOneItem(itemID), m_eFieldWarType))
         return Tell(text);

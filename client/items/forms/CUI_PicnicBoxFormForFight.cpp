@@ -69,7 +69,7 @@ void CUI_PicnicBoxFormForFight::DoUseFood(Ref<CTCY_EquipImage> cell, uint16_t sh
     if (Manager<CFightManager>()->FFWarType() == E_FWSType::FWS_WorldBossFight) return Tell(kNotNow);
     if (CThingManage::IdAt(player->m_iPicnicBoxItemIdx) != PicnicBoxID || !cell || cell->ID() != shown)
         return;
-    if (cell->Thing()->SelectedKind()) return Tell(CThingManage::kBusyText);  // somebody eats it in this round
+    if (cell->Thing()->SelectedKind()) return Tell(CThingManage::kBusyText);  // eaten in this round
     screen->SetCurrentUseItem(cell->Index(), shown, kFromPicnicBox);
     Disappear();
 }
