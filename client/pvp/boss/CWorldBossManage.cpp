@@ -219,6 +219,7 @@ bool CWorldBossManage::CheckCanFight() const {
 }
 
 void CWorldBossManage::IntoBossFight() {
+    CancelDelayed(&CWorldBossManage::GoOn);  // the player was quicker
     ShowLoadingMark(false);
     if (CheckCanFight()) Send(BossRequest::Fight, PacketWriter().Write<uint8_t>(m_SettingInfo.m_byAtkUpKind));
 }

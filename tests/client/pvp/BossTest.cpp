@@ -160,18 +160,22 @@ TEST_F(WorldBoss, TheSettingChangesOnlyWhenThePlayerEditsIt) {
     EXPECT_FALSE(Boss().CheckContinueFight());
 }
 
-TEST_F(WorldBoss, OnlyAFightAloneIsFollowedByAnotherUnlessThatIsSwitchedOffMeanwhile) {
+TEST_F(WorldBoss, OnlyAFightAloneIsFollowedByAnotherUnlessThePlayerActsMeanwhile) {
     Open();
-    for (const auto& [asTeam, switchesOff] : {std::pair{false, false}, {true, false}, {false, true}}) {
+    const std::function<void()> nothing = [] {}, switchesOff = [] { Boss().SetSettingInfo({}); },
+                                fights = [] { Boss().IntoBossFight(); };
+    for (const auto& [asTeam, acts, goesOn] : {std::tuple{false, nothing, true},
+                                               {true, nothing, false},
+                                               {false, switchesOff, false},
+                                               {false, fights, false}}) {
         Boss().SetSettingInfo({0, /*continues*/ true, 2});
         if (asTeam) Page(1, 1, 1, {{kMyId, 11}});
         Boss().OnFightBegins();
         Boss().AfterBossFight();
         Wait(1);
-        if (switchesOff) Boss().SetSettingInfo({});
+        acts();
         Told();
         Wait(1.1);
-        const bool goesOn = !asTeam && !switchesOff;
         EXPECT_EQ(Told(), goesOn ? Texts{"#1400930"} : Texts{});  // the boss is in another scene
     }
 }
