@@ -275,7 +275,7 @@ void CFightManager::ResetFight() {
     m_FigherInfoPool.clear();
     g_Func::DestroyAll(m_left);
     m_left.clear();
-    m_kept.clear();
+    m_lastPieces.clear();
     m_iSkillCount = 0;
     m_isOwn = m_bIsRevFightResult = false;
     m_byFightResult = kUndecided;

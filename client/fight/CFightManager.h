@@ -17,6 +17,7 @@
 #include "client/base/types/E_WarType.h"
 #include "client/events/EventTurn.h"
 #include "client/fight/FightTypes.h"
+#include "client/items/SlotLock.h"
 #include "engine/core/OrderedMap.h"
 
 class COneFighterInfo;
@@ -76,9 +77,6 @@ public:
                      uint8_t source);
     static void SendFightFlee();            // stops watching
     void SetConItem(int itemID, int slot);  // chooses an item of the bag, or says why not
-    static constexpr uint8_t kFromBag = 0, kFromPicnicBox = 1;
-    int LeftToUse(int slot, uint8_t source = kFromBag) const;  // the pieces that nobody uses in this round
-    int FindToUse(int item) const;                             // a slot of the bag that has one, else 0
 
     // Some skills use up an item: its place in the bag, and the text for one that is missing, else 0.
     static uint8_t GetSkillItemIdx(uint16_t skill);
@@ -185,7 +183,8 @@ private:
     EventTurn m_turn;
     bool m_bIsOpenPkUI = false;
 
-    std::map<std::pair<uint8_t, int>, int> m_kept;  // what this round's commands leave, by source and slot
+    std::vector<SlotLock> m_lastPieces;  // which this round's commands use up
+
     Skills m_MemPlayerSkill{};
     std::map<uint16_t, Skills> m_MemFNpcSkill;
 

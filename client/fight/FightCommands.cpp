@@ -9,6 +9,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/E_WeaponKind.h"
+#include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/ui/CommonTexts.h"
@@ -142,7 +143,11 @@ std::optional<uint16_t> CFightManager::PetSkill(const COneFighterInfo& pet, uint
 
 void CFightManager::SendUseItem(uint8_t col, uint8_t row, uint8_t targetCol, uint8_t targetRow, int itemSlot,
                                 int itemID, uint8_t source) {
-    m_kept[{source, itemSlot}] = LeftToUse(itemSlot, source) - 1;
+    const auto player = QZ::InGamePlayer();
+    const auto thing = (source ? player->PicnicBoxSpace : player->Thing).at(itemSlot);
+    // Of what is no pile, such as a bottle, there is enough for all.
+    if (thing->Quant() == 1 && DataMgrs::ItemData->GetCanOverlap(itemID))
+        m_lastPieces.emplace_back(gLockConst::SelectedKind_Sent).Hold(thing, itemSlot);
     Manager<CConnect>()->SedMessage(
         50, 2, Command({col, row}, {targetCol, targetRow}, itemID, itemSlot).Write<uint8_t>(source));
 }
@@ -157,29 +162,13 @@ void CFightManager::SetConItem(int itemID, int slot) {
     const auto player = QZ::InGamePlayer();
     if (!player || itemID < 1 || slot < 1 || slot >= std::ssize(player->Thing)) return;
     if (IsForbiddenItem(itemID, player->SceneNum(), m_eFieldWarType)) return Tell(kNotHere);
+    if (const auto thing = player->Thing[slot]; thing->ID() == itemID && thing->Quant() == 0)
+        return Tell(GBig5Fun::ToStringSimplified("道具數量不夠"));
+    if (!CThingManage::CheckFree(slot)) return;
     if (const int text = WhyNotInFight(DataMgrs::ItemData->GetOneItem(itemID), m_eFieldWarType))
         return Tell(text);
-    if (LeftToUse(slot) < 1) slot = FindToUse(itemID);
     if (const auto screen = CFightUI::Instance())
-        screen->SetCurrentUseItem(slot, static_cast<uint16_t>(itemID), kFromBag);
-}
-
-// The server may take a piece at once or when it is used. Of what is no pile, such as a bottle, there is
-// enough for all.
-int CFightManager::LeftToUse(int slot, uint8_t source) const {
-    const auto player = QZ::InGamePlayer();
-    const auto& places = source == kFromBag ? player->Thing : player->PicnicBoxSpace;
-    if (slot < 1 || slot >= std::ssize(places)) return 0;
-    const CThing& thing = *places[slot];
-    const auto kept = m_kept.find({source, slot});
-    const bool isShared = kept != m_kept.end() && DataMgrs::ItemData->GetCanOverlap(thing.ID());
-    return isShared ? std::min<int>(thing.Quant(), kept->second) : thing.Quant();
-}
-
-int CFightManager::FindToUse(int item) const {
-    for (int slot = 1; const auto thing = CThingManage::ThingAt(slot); ++slot)
-        if (thing->ID() == item && CThingManage::IsFree(slot) && LeftToUse(slot) > 0) return slot;
-    return 0;
+        screen->SetCurrentUseItem(slot, static_cast<uint16_t>(itemID), 0);
 }
 
 uint8_t CFightManager::GetSkillItemIdx(uint16_t skill) {

@@ -345,7 +345,7 @@ void CFightManager::RevFightOver(PacketReader& in) {
 
 void CFightManager::SetCountDown(PacketReader&) {
     m_fCountDownTime = C_CountDownConst;
-    m_kept.clear();
+    m_lastPieces.clear();
     if (const auto screen = CFightUI::Instance()) {
         screen->ClearAllSkillMotion();
         if (screen && !m_reviewing) screen->ResetChoose();

@@ -9,7 +9,6 @@
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/E_HumKind.h"
 #include "client/base/types/E_WeaponKind.h"
-#include "client/base/types/GBig5Fun.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/types/gString.h"
@@ -21,6 +20,7 @@
 #include "client/fightui/CUI_BattleSkill.h"
 #include "client/fightui/CommandRules.h"
 #include "client/fightui/SkillUser.h"
+#include "client/items/CThingManage.h"
 #include "engine/input/WidgetEvents.h"
 
 using namespace gSkillConst;
@@ -109,8 +109,6 @@ void CFightUI::SetCurrentUseItem(int itemIdx, uint16_t itemID, uint8_t source) {
         if (SkillOf(skill).ID == 0) return Tell(kNoSuchSkill);
         if (CMotionDataManager::FindOneData(skill).StepCount() == 0) return Tell(kNotInFights);
     }
-    if (Manager<CFightManager>()->LeftToUse(itemIdx, source) < 1)
-        return Tell(GBig5Fun::ToStringSimplified("道具數量不夠"));
     unit->ChooseItemIdx = itemIdx;
     unit->ChooseItemId = itemID;
     unit->byUseItemSource = source;
@@ -199,7 +197,11 @@ void CFightUI::SetTarget(int col, int row) {
         const uint16_t id = GetCurrentChooseID();
         if (const int why = CommandRules::WhyNotTarget(*unit, SkillOf(id), *target)) return Tell(why);
         if (HasItem(*unit)) {
-            fight->SendUseItem(unit->Col(), unit->Row(), target->Col(), target->Row(), unit->ChooseItemIdx,
+            int slot = unit->ChooseItemIdx;
+            if (!unit->byUseItemSource && CThingManage::IdAt(slot) != unit->ChooseItemId)
+                slot = CThingManage::FindFree(unit->ChooseItemId);  // it was moved in the bag since
+            if (!slot) return CancelCurrentChoose();
+            fight->SendUseItem(unit->Col(), unit->Row(), target->Col(), target->Row(), slot,
                                unit->ChooseItemId, unit->byUseItemSource);
             ForgetItem(*unit);
         } else {

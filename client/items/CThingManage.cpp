@@ -107,6 +107,10 @@ uint8_t FindIDX(int id, bool checkSpace) {
     return slot;
 }
 
+uint8_t FindFree(int id) {
+    return FirstSlot(1, [&](const CThing& thing, int slot) { return thing.ID() == id && IsFree(slot); });
+}
+
 int GetAllQuant(int id, bool onlyIdle, bool showMessage) {
     int sum = 0;
     for (int slot = 1; const auto thing = ThingAt(slot); ++slot)

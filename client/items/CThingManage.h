@@ -27,6 +27,7 @@ bool CheckFree(int slot, uint8_t ownCode = 0);  // the same; the player is told 
 // --- Searches. Only idle slots count.
 uint8_t SearchIDX(int id, int start);
 uint8_t FindIDX(int id, bool checkSpace = false);  // with checkSpace: a stack that isn't full
+uint8_t FindFree(int id);                          // nor does what a form holds
 int GetAllQuant(int id, bool onlyIdle, bool showMessage = false);
 uint8_t FindGoldenKey();
 

@@ -15,6 +15,7 @@
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CommandRules.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/items/CThingManage.h"
 
 using namespace gSkillConst;
 
@@ -166,9 +167,9 @@ private:
 
     bool AutoUseItemInFight(uint16_t item, FightCell target) {
         if (CommandRules::ForbidsItems()) return false;
-        const int slot = Manager<CFightManager>()->FindToUse(item);
+        const uint8_t slot = CThingManage::FindFree(item);
         if (!slot) return false;
-        m_screen.SetCurrentUseItem(slot, item, CFightManager::kFromBag);
+        m_screen.SetCurrentUseItem(slot, item, 0);
         return m_unit->ChooseItemId == item && SendTo(m_unit->ItemSkillID, target);
     }
 

@@ -21,6 +21,7 @@ namespace {
 
 constexpr int kLines = 3, kPerLine = 5;
 constexpr float kAside = 214;
+constexpr uint8_t kFromPicnicBox = 1;
 constexpr int kNotNow = 60045;
 
 void Open(const ItemUse& use) {
@@ -68,6 +69,7 @@ void CUI_PicnicBoxFormForFight::DoUseFood(Ref<CTCY_EquipImage> cell, uint16_t sh
     if (Manager<CFightManager>()->FFWarType() == E_FWSType::FWS_WorldBossFight) return Tell(kNotNow);
     if (CThingManage::IdAt(player->m_iPicnicBoxItemIdx) != PicnicBoxID || !cell || cell->ID() != shown)
         return;
-    screen->SetCurrentUseItem(cell->Index(), shown, CFightManager::kFromPicnicBox);
+    if (cell->Thing()->SelectedKind()) return Tell(CThingManage::kBusyText);  // eaten in this round
+    screen->SetCurrentUseItem(cell->Index(), shown, kFromPicnicBox);
     Disappear();
 }

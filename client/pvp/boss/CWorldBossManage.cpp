@@ -219,6 +219,7 @@ bool CWorldBossManage::CheckCanFight() const {
 }
 
 void CWorldBossManage::IntoBossFight() {
+    CancelDelayed(&CWorldBossManage::GoOn);  // the player was quicker
     ShowLoadingMark(false);
     if (CheckCanFight()) Send(BossRequest::Fight, PacketWriter().Write<uint8_t>(m_SettingInfo.m_byAtkUpKind));
 }
@@ -297,9 +298,12 @@ void CWorldBossManage::OnFightBegins() {
 void CWorldBossManage::AfterBossFight() {
     if (m_isTeamFight || !CheckContinueFight()) return;
     ShowLoadingMark(true);
-    CancelDelayed(&CWorldBossManage::IntoBossFight);
-    Delay(kBetweenFights, &CWorldBossManage::IntoBossFight);
+    CancelDelayed(&CWorldBossManage::GoOn);
+    Delay(kBetweenFights, &CWorldBossManage::GoOn);
 }
+
+// The player may have changed his mind meanwhile.
+void CWorldBossManage::GoOn() { CheckContinueFight() ? IntoBossFight() : ShowLoadingMark(false); }
 
 void CWorldBossManage::StopContinuing() {
     constexpr int kNoLongerByItself = 1400951;

@@ -100,6 +100,7 @@ public:
 private:
     void ResetOnLogout() override;
     bool IsRanked() const;
+    void GoOn();
     void ConfirmDoCostAddCount();
 
     std::vector<rOneRankInfo> m_RankInfos;

@@ -533,7 +533,6 @@ TEST_F(FightCommand, SaysWhyAnItemCantBeUsed) {
          {COneItemData{.ID = 1, .Attribute = {25}, .FitType = 8}, COneItemData{.ID = 2, .FitType = 8},
           COneItemData{.ID = 3}, COneItemData{.Kind = 24, .ID = 4},
           COneItemData{.ID = 5, .SpecialAbility = 127}});
-    Me()->Thing[6]->AddItem(1, 1, {});
     Begin();
     Receive(52, 1);
     for (const auto& [item, text] : {std::pair(2, "#60045"), {3, "#1500073"}, {4, "#60045"}, {5, "#72106"}}) {

@@ -49,7 +49,8 @@ TEST_F(Replays, KeepTheMarkedAndTheNewestThroughALogout) {
     Step();
     Tap("Btn_RightArrow");
     EXPECT_EQ(TextOf("Lab_Title3"), "2/2");
-    Tap("0110/CheckBox");
+    for (const int finger : {0, 1}) Press("0110/CheckBox", finger);
+    for (const int finger : {0, 1}) Release(finger);  // by then another fight has its row
     Record(21, 21);
     LogOut();
     EXPECT_EQ(Store()->GetCount(), 0);

@@ -429,7 +429,8 @@ TEST_F(AutoPlay, TheEditorKeepsEditsWithTheSetTheyCameFrom) {
 }
 
 TEST_F(AutoPlay, ItemsArePickedOutOfTheBag) {
-    Put(5, kRice), Put(6, kJunk), Put(7, kBound);
+    Put(5, kRice), Put(6, kJunk), Put(7, kBound), Put(9, kBound);
+    Me()->Thing[9]->isUseBone = true;
     Form<CUI_AutoPlayForm>()->Appear();
     Step(2);
     Tap("CBox_AutoDiscard");

@@ -50,6 +50,7 @@ protected:
                                      {.ID = kGuard, .TargetKind = 3},
                                      {.ID = 10001, .FightWay = 1},
                                      {.ID = 10024, .TargetKind = 2},
+                                     {.ID = 10025, .TargetKind = 2},
                                  });
         Load<CNpcDataManager, COneNpcData>(DataMgrs::NpcData,
                                            {{.ID = kPet, .Skill = {0, kFire}}, {.ID = kBeast}});

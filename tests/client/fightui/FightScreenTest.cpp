@@ -1,9 +1,11 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/base/data/CSceneDataManager.h"
+#include "client/base/types/gSpecialItem.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/fight/show/CFightRoleAction.h"
 #include "client/fightui/SkillUser.h"
 #include "client/items/TEquip.h"
+#include "client/items/forms/CUI_PicnicBoxFormForFight.h"
 #include "client/social/team/CUI_GroupForm.h"
 #include "engine/input/Input.h"
 #include "engine/input/WidgetEvents.h"
@@ -256,8 +258,9 @@ TEST_F(FightScreen, RepeatsASpellByItselfWhenItHarms) {
         EXPECT_EQ(first, (Numbers{1, 42, 22, harms ? skill : 10001}));
     }
 
-    Me()->SkillIDList.clear();  // forgotten since, or lent by what he has taken off
-    Receive(5, 11, PacketWriter().Write<uint16_t>(cases[0].skill, 0, 0));
+    const uint16_t forgotten = cases[0].skill;
+    Receive(67, 5, PacketWriter().Write<uint16_t>(1, forgotten));
+    Receive(5, 11, PacketWriter().Write<uint16_t>(forgotten, forgotten, forgotten));
     Sent();
     Receive(52, 1);
     EXPECT_EQ(Commands().at(3), 10001);
@@ -342,23 +345,51 @@ TEST_F(FightScreen, HotKeysChooseItemsAndSkills) {
 }
 
 TEST_F(FightScreen, TheLastPieceOfAnItemIsForOneFighter) {
-    Form<CUI_HotKeyForm>()->SetHotKey({kTea, E_HotKeyKind::HotKey_Item}, 1);
+    constexpr uint16_t kBox = gSpecialIDConst::PicnicBoxID;
+    Load<CItemDataManager, COneItemData>(DataMgrs::ItemData,
+                                         {{.ID = kTea, .Attribute = {25}, .FitType = 8}, {.ID = kBox}});
     Me()->Thing[3]->SetQuant(1);
+    Me()->Thing[5]->AddItem(kBox, 1, {});
+    Me()->m_iPicnicBoxItemIdx = 5;
     Me()->PicnicBoxSpace[1]->AddItem(kTea, 1, {});
+    Form<CUI_HotKeyForm>()->SetHotKey({kTea, E_HotKeyKind::HotKey_Item}, 1);
     Begin();
     const std::function<void()> ways[] = {
         [&] { Tap("HotKey_1"); },
-        [] { Screen()->SetCurrentUseItem(1, kTea, CFightManager::kFromPicnicBox); },
+        [&] {
+            Form<CUI_PicnicBoxFormForFight>()->Appear();
+            for (const char* place : {"parent_Storages/1", "PopInfo/Btn_Use"}) Tap(place);
+        },
     };
     for (const auto& use : ways) {
         NewRound();
-        Told();
         use();
         Aim(42);
+        Told();
         use();
-        EXPECT_THAT(Told(), ElementsAre("道具数量不够"));
+        EXPECT_THAT(Told(), ElementsAre("#72289"));
         EXPECT_THAT(Arrows(), IsEmpty());
     }
+    NewRound();  // nobody has used it
+    Me()->Thing[4]->AddItem(kTea, 2, {});
+    for (const int target : {42, 32}) {
+        Tap("HotKey_1");
+        Aim(target);
+    }
+    EXPECT_EQ(Commands(), (Numbers{2, 42, 42, kTea, 2, 32, 32, kTea}));
+}
+
+TEST_F(FightScreen, AnItemMayBeMovedInTheBagBeforeItsTargetIsTapped) {
+    Begin();
+    Screen()->SetCurrentUseItem(3, kTea, 0);
+    Me()->MoveItem(3, 2, 8);
+    Aim(42);
+    EXPECT_EQ(Sent().at(0).at(10), 8);
+    Screen()->SetCurrentUseItem(8, kTea, 0);
+    Me()->Thing[8]->Clear();
+    Aim(42);
+    EXPECT_EQ(Sent(), Messages{});
+    EXPECT_TRUE(Shown("Panel_FightChoose"));
 }
 
 TEST_F(FightScreen, TheBackKeyAsksForTheFightBeforeAnyQuestion) {

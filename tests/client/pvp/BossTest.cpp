@@ -160,17 +160,33 @@ TEST_F(WorldBoss, TheSettingChangesOnlyWhenThePlayerEditsIt) {
     EXPECT_FALSE(Boss().CheckContinueFight());
 }
 
-TEST_F(WorldBoss, OnlyAFightAloneIsFollowedByAnother) {
+TEST_F(WorldBoss, OnlyAFightAloneIsFollowedByAnotherUnlessThePlayerActsMeanwhile) {
     Open();
-    Boss().SetSettingInfo({0, /*continues*/ true, 2});
-    for (const bool asTeam : {false, true}) {
+    const std::function<void()> nothing = [] {}, switchesOff = [] { Boss().SetSettingInfo({}); },
+                                fights = [] { Boss().IntoBossFight(); };
+    for (const auto& [asTeam, acts, goesOn] : {std::tuple{false, nothing, true},
+                                               {true, nothing, false},
+                                               {false, switchesOff, false},
+                                               {false, fights, false}}) {
+        Boss().SetSettingInfo({0, /*continues*/ true, 2});
         if (asTeam) Page(1, 1, 1, {{kMyId, 11}});
         Boss().OnFightBegins();
         Boss().AfterBossFight();
+        Wait(1);
+        acts();
         Told();
-        Wait(2.1);
-        EXPECT_EQ(Told(), asTeam ? Texts{} : Texts{"#1400930"});  // the boss is in another scene
+        Wait(1.1);
+        EXPECT_EQ(Told(), goesOn ? Texts{"#1400930"} : Texts{});  // the boss is in another scene
     }
+}
+
+TEST_F(WorldBoss, FightsInARowAreNoMoreThanAskedForWhenMidnightComesBetweenThem) {
+    Progress(2);
+    Boss().SetSettingInfo({0, /*continues*/ true, 1});
+    Progress(0);
+    EXPECT_TRUE(Boss().CheckContinueFight());
+    Progress(1);
+    EXPECT_FALSE(Boss().CheckContinueFight());
 }
 
 TEST_F(WorldBoss, TheSearchForANewTeamEndsAfterOneRound) {
