@@ -15,6 +15,7 @@
 #include "client/fight/show/CFightRoleAction.h"
 #include "client/fightui/CFightUI.h"
 #include "client/hud/CMainForm.h"
+#include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
 #include "engine/core/World.h"
@@ -168,21 +169,22 @@ TEST_F(FightFlow, AnswersTheQuestionsOfTheMapWithNo) {
 TEST_F(FightFlow, CoversTheTownUntilTheFieldHasGone) {
     LoadMotions({{C_Skill_Esc, Flinch()}});
     ShowMainScreen();
+    Form<CUI_HotKeyForm>()->Appear();
     const auto town = SceneObject::Create("Town", QZ::GameRootObj());
     CMainForm::Instance()->InTown();
     const auto shown = [&] {
         Step(2);
         const auto panel = town->Get<Panel>();
         return std::array{Shown("UI_Main/Status"), Shown("UI_Main/Btn_BackGround_1"),
-                          Shown("TownPanel/TopInfo"), !panel || panel->Alpha() > 0};
+                          Shown("TownPanel/TopInfo"), !panel || panel->Alpha() > 0, Shown("HotKey_1")};
     };
-    EXPECT_EQ(shown(), (std::array{true, false, true, true}));
+    EXPECT_EQ(shown(), (std::array{true, false, true, true, false}));
     Begin();
-    EXPECT_EQ(shown(), (std::array{false, false, false, false}));
+    EXPECT_EQ(shown(), (std::array{false, false, false, false, true}));
     Receive(11, 1, At(kMe));
-    EXPECT_EQ(shown(), (std::array{false, false, false, false}));
+    EXPECT_EQ(shown(), (std::array{false, false, false, false, true}));
     Wait(1);
-    EXPECT_EQ(shown(), (std::array{true, false, true, true}));
+    EXPECT_EQ(shown(), (std::array{true, false, true, true, false}));
 }
 
 TEST_F(FightFlow, TheMusicOfTheMapComesBackAlsoWhenItWasStillOnItsWay) {
