@@ -29,7 +29,6 @@
 #include "client/hud/CLevelUPAniManager.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/HintMarks.h"
-#include "client/hud/PowerUpList.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
@@ -133,7 +132,6 @@ void CFightManager::OnFrame() {
 
 void CFightManager::OpenFightScene() {
     UIHandle::DisappearAllCanCloseForm();  // a game gives the map its music back
-    if (const auto boosts = PowerUpList::Instance()) boosts->ClosePoweUpList();
     ResetFight();
     LogPreFightInfo();
     m_turn = {};
