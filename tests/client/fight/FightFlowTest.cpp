@@ -97,6 +97,7 @@ TEST_F(FightFlow, StopsOnlyWhoWalks) {
 
 TEST_F(FightFlow, AHelpersLineGoesByItselfOrWithTheFight) {
     const auto box = Form<TSe_TalkMsgFormPlus>();
+    box->showMsg(Callback(), "An invitation", nullptr, false);
     Begin();
     const auto help = [&] {
         Receive(53, 6, PacketWriter().Write<uint8_t>(0).Write<int32_t>(12004, kMyId).Write<uint8_t>(3));
@@ -105,9 +106,8 @@ TEST_F(FightFlow, AHelpersLineGoesByItselfOrWithTheFight) {
     Wait(2.9);
     EXPECT_EQ(TextOf("se_TalkMsgFormPlus/MsgText"), "#60029");
     Wait(0.2);
-    EXPECT_FALSE(box->Visible());
+    EXPECT_FALSE(box->Visible()) << "what was said on the map waits for the end of the fight";
 
-    box->showMsg(Callback(), "An invitation", nullptr, false);
     help();
     Receive(11, 1, At(kMe));
     Wait(5);
@@ -232,13 +232,12 @@ TEST_F(FightFlow, AnEventThatItCrossesGoesOnAfterIt) {
         ASSERT_TRUE(Shown(shows)) << shows;
         Receive(11, 250, List({Fighter(2, kMyId, kMe), Fighter(3, kJelly, kBeast)}));
         Step(2);
-        if (Shown(shows)) Tap(shows);
-        Step(2);
         EXPECT_FALSE(Shown(shows));
         EXPECT_THAT(Sent(), testing::Not(testing::Contains(goOn))) << shows;
         Receive(11, 1, At(kMe));
         Wait(1);
         ExpectOver();
+        if (Shown(shows)) Tap(shows), Step(2);
         EXPECT_THAT(Sent(), testing::Contains(goOn).Times(1)) << shows;
     }
 }
