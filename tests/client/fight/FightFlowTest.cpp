@@ -1,5 +1,6 @@
 #include <random>
 
+#include "client/actions/CEffectManager.h"
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/CAudioManager.h"
@@ -164,6 +165,14 @@ TEST_F(FightFlow, AnswersTheQuestionsOfTheMapWithNo) {
     Begin();
     EXPECT_FALSE(Shown("Form_WarningMsg"));
     EXPECT_EQ(answers, "n");
+}
+
+TEST_F(FightFlow, WakesWhoSleepsAtTheInn) {
+    Manager<CEffectManager>()->PlaySleepEffect();
+    Wait(1);
+    EXPECT_TRUE(Shown("Inn_Night"));
+    Begin();
+    EXPECT_FALSE(Shown("Inn_Night"));
 }
 
 TEST_F(FightFlow, CoversTheTownUntilTheFieldHasGone) {
