@@ -29,7 +29,6 @@
 #include "client/hud/CLevelUPAniManager.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/HintMarks.h"
-#include "client/hud/PowerUpList.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
@@ -119,10 +118,7 @@ void CFightManager::RevSkillEnd() {
 void CFightManager::OnFrame() {
     const float seconds = World::FrameTime();
     if (m_fCountDownTime > 0) m_fCountDownTime -= seconds;
-    if (m_phase == Phase::Shown && !m_FightUI) {  // it has gone with its map; the next one has its own music
-        if (Manager<CAudioManager>()->CurrentBGM() != C_DefaultFightBGM) m_strOriBGM.clear();
-        Return();
-    }
+    if (m_phase == Phase::Shown && !m_FightUI) Return();  // it has gone with its scene
     if (Runs() && m_bIsRevFightResult && (m_fWaitEndTime += seconds) > C_WaitEndTime) Return();
     if (m_phase != Phase::Returned) return;
     const auto game = Manager<GameRoot>();
@@ -133,7 +129,6 @@ void CFightManager::OnFrame() {
 
 void CFightManager::OpenFightScene() {
     UIHandle::DisappearAllCanCloseForm();  // a game gives the map its music back
-    if (const auto boosts = PowerUpList::Instance()) boosts->ClosePoweUpList();
     ResetFight();
     LogPreFightInfo();
     m_turn = {};
@@ -217,7 +212,9 @@ void CFightManager::Return() {
     m_bIsRevFightResult = false;
     m_wRoundCount2 = 0;
     DelObjAbout();
-    if (!m_strOriBGM.empty()) QZ::PlayBGM(std::exchange(m_strOriBGM, {}));
+    const std::string before = std::exchange(m_strOriBGM, {});
+    // Any other belongs to what came since, such as the next map.
+    if (!before.empty() && Manager<CAudioManager>()->CurrentBGM() == C_DefaultFightBGM) QZ::PlayBGM(before);
     const auto player = QZ::InGamePlayer();
     if (const auto map = CMap::Current(); map && player && player->m_byFightCount == 0)
         map->DoSearchPath_AfterInterrupt();

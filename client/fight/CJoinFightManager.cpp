@@ -154,9 +154,9 @@ bool CJoinFightManager::TapPlayer(Ref<CBasePlayer> tapped) {
         me->IsMe(tapped->ID()) ? void(CancelSelect()) : Challenge(*me, *tapped);
     } else {
         if (!Fights(*tapped) || tapped->War_Style() == War_SerPKFakePlayer) return false;
-        Form<TSe_TalkMsgFormPlus>()->Offer(STR(kMenuTitle), {STR(kMenuWatch), STR(kMenuJoin)},
-                                           SameObject(tapped),
-                                           Action<int>::To(this, &CJoinFightManager::ClickPlayerDo, tapped));
+        Form<TSe_TalkMsgFormPlus>()->showMsg(Action<int>::To(this, &CJoinFightManager::ClickPlayerDo, tapped),
+                                             Callback::Do(this, [] {}), STR(kMenuTitle),
+                                             {STR(kMenuWatch), STR(kMenuJoin)});
     }
     return true;
 }

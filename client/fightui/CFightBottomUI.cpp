@@ -1,11 +1,8 @@
 #include "client/fightui/CFightBottomUI.h"
 
 #include "client/base/app/Managers.h"
-#include "client/base/app/QZ.h"
-#include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/Cplayer.h"
 #include "client/craftforms/CUI_ComPoundForm.h"
 #include "client/fight/CFightManager.h"
 #include "client/growth/CUI_SkillForm.h"
@@ -43,11 +40,7 @@ void CFightBottomUI::Toggles(const char* name, Ref<CBaseForm> form) {
 }
 
 void CFightBottomUI::OnShowStateChange() {
-    const auto keys = Form<CUI_HotKeyForm>();
-    if (!Visible()) keys->ReturnToDefaultParent();
-    // The own town has none, but the fight that finds the player there needs them.
-    const auto me = QZ::InGamePlayer();
-    if (me && gGameRuleFunc::IsTownSceneNum(me->SceneNum())) keys->SetVisible(Visible());
+    if (!Visible()) Form<CUI_HotKeyForm>()->ReturnToDefaultParent();
 }
 
 void CFightBottomUI::OnFrame() {

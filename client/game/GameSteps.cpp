@@ -184,7 +184,7 @@ void GameSteps::AfterLoginScene() {
 
 void GameSteps::AfterGameScene() {
     static const Step steps[] = {
-        Let<CUI_HotKeyForm>(&CBaseForm::Appear),  // before the map, since the town hides them
+        Let<CUI_HotKeyForm>(&CBaseForm::Appear),
         {"map", PrepareMap},
         Let<CEventManage>(&CEventManage::LoadEvent),
         Let<CMap>(&CMap::SetEvent),

@@ -68,15 +68,16 @@ void CPetRebornManager::ShowPage(int page) {
                                      AllPetInfoList.begin() + std::min(first + C_NameCountPerPage, count));
     std::vector<std::string> names;
     for (const uint16_t npc : pets) names.push_back(DataMgrs::NpcData->GetName(npc));
-    const auto choose = Action<int>::Do(this, [this, pets](int line) {
-        if (line >= 0 && line < std::ssize(pets)) RebornSelectNpc(pets[line]);
-    });
-    const auto turnTo = [&](int other) {
-        return count > C_NameCountPerPage ? Callback::To(this, &CPetRebornManager::ShowPage, other)
-                                          : Callback();
-    };
-    Form<TSe_TalkMsgFormPlus>()->Offer(STR(kWhichOne), names, {}, choose, {}, turnTo(page - 1),
-                                       turnTo(page + 1));
+    const auto choose = While({}, Action<int>::Do(this, [this, pets](int line) {
+                                  if (line >= 0 && line < std::ssize(pets)) RebornSelectNpc(pets[line]);
+                              }));
+    const auto turnTo = [this](int other) { return Callback::To(this, &CPetRebornManager::ShowPage, other); };
+    const Callback close = Callback::Do(this, [] {});
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    if (count > C_NameCountPerPage)
+        box->showMsg(choose, turnTo(page - 1), close, turnTo(page + 1), STR(kWhichOne), names);
+    else
+        box->showMsg(choose, close, STR(kWhichOne), names);
 }
 
 void CPetRebornManager::RebornSelectNpc(uint16_t npc) {

@@ -83,7 +83,7 @@ void CMaidManager::Offer(const std::vector<int>& lines, Action<int> chosen) {
     for (const int line : lines) texts.push_back(gString::STR(line));
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->SetTalkingHuman(Speaker(), true);
-    box->Offer("", std::move(texts), {}, std::move(chosen));
+    box->showMsg(std::move(chosen), Callback::Do(this, [] {}), "", std::move(texts));
 }
 
 void CMaidManager::Talk(uint16_t furniture) {

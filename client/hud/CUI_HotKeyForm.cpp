@@ -176,6 +176,7 @@ void CUI_HotKeyForm::OnCreateDo() {
         }
     }
     ShowWhole(bMaxmize);
+    StepBack(nullptr, false);  // what covers it may have come first
 }
 
 // What the player has used up leaves the bar. The server knows that, too.

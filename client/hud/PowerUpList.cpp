@@ -88,7 +88,11 @@ void PowerUpList::OnCreate() {
     UIHandle::FormCameInFront().Add(Callback::To(this, &PowerUpList::MakeWay));
 }
 
-void PowerUpList::OnFrame() { g_Func::SetGOActive(m_button, !QZ::FightShows() && HasAny()); }
+void PowerUpList::OnFrame() {
+    const bool fights = QZ::FightShows();
+    g_Func::SetGOActive(m_button, !fights && HasAny());
+    if (fights) MakeWay();  // also when the answer comes only then
+}
 
 bool PowerUpList::HasAny() {
     const auto player = QZ::InGamePlayer();

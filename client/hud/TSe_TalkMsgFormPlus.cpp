@@ -18,6 +18,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/TBaseNpc.h"
+#include "client/events/cutscene/CMovieObjDataManager.h"
 #include "client/hud/NpcFace.h"
 #include "client/hud/PlayerFace.h"
 #include "client/social/CUI_ClickPlayer.h"
@@ -34,6 +35,8 @@ using g_Func::SetLabelShow;
 namespace {
 
 constexpr Vec3 kNpcFace{335, 0, 0};
+
+int Stage() { return QZ::FightShows() ? 2 : CMovieObjDataManager::IsMoviePlaying() ? 1 : 0; }
 
 // Two NPCs speak as the players whom the server honours.
 Ref<CPlayerInfo> HonouredAs(int npc) {
@@ -74,7 +77,21 @@ int TSe_TalkMsgFormPlus::showMsg(Callback FOKDo, Callback FCancelDo, Callback FC
 
 int TSe_TalkMsgFormPlus::showMsg(Action<int> FSelectDo, Callback FCloseDo, const std::string& strMsg,
                                  std::vector<std::string> SelectMsgList) {
+    return showMsg(std::move(FSelectDo), Callback(), std::move(FCloseDo), Callback(), strMsg,
+                   std::move(SelectMsgList));
+}
+
+int TSe_TalkMsgFormPlus::showMsg(Action<int> FSelectDo, Callback FPrePage, Callback FCloseDo,
+                                 Callback FNextPage, const std::string& strMsg,
+                                 std::vector<std::string> SelectMsgList) {
+    if (SelectMsgList.size() > C_MaxSelectionNum) {
+        Log::Warning("ui", "only the first {} of {} choices are shown for: {}", int(C_MaxSelectionNum),
+                     SelectMsgList.size(), strMsg);
+        SelectMsgList.resize(C_MaxSelectionNum);
+    }
     return Queue({.FClickClose = std::move(FCloseDo),
+                  .FClickPrePage = std::move(FPrePage),
+                  .FClickNextPage = std::move(FNextPage),
                   .FClickSelection = std::move(FSelectDo),
                   .FSelectionList = std::move(SelectMsgList)},
                  strMsg);
@@ -88,12 +105,6 @@ int TSe_TalkMsgFormPlus::showMsg(const std::string& strMsg, float fAppearTime, R
 
 int TSe_TalkMsgFormPlus::Ask(const std::string& text, Subject about, Callback yes, Callback close,
                              Callback no) {
-    return AskForAnother(text, Both(SameSituation(), std::move(about)), std::move(yes), std::move(close),
-                         std::move(no));
-}
-
-int TSe_TalkMsgFormPlus::AskForAnother(const std::string& text, Subject about, Callback yes, Callback close,
-                                       Callback no) {
     const auto older = std::ranges::find_if(
         m_tAllMsgList, [&](const auto& one) { return one.about && one.FClickOK.Targets(yes.Target()); });
     if (older != m_tAllMsgList.end()) DoClose(older->id);
@@ -104,31 +115,16 @@ int TSe_TalkMsgFormPlus::AskForAnother(const std::string& text, Subject about, C
                  text);
 }
 
-int TSe_TalkMsgFormPlus::Offer(const std::string& text, std::vector<std::string> choices, Subject about,
-                               Action<int> chosen, Callback close, Callback previousPage, Callback nextPage) {
-    about = Both(SameSituation(), std::move(about));
-    return Queue({.FClickClose = close ? std::move(close) : Callback::Do(this, [] {}),
-                  .FClickPrePage = std::move(previousPage),
-                  .FClickNextPage = std::move(nextPage),
-                  .FClickSelection = While(about, std::move(chosen)),
-                  .FSelectionList = std::move(choices),
-                  .about = InThisSession(about)},
-                 text);
-}
-
 int TSe_TalkMsgFormPlus::Queue(TRe_MsgAppearInfo message, const std::string& strMsg, bool bNoRepeat) {
-    if (auto& choices = message.FSelectionList; choices.size() > C_MaxSelectionNum) {
-        Log::Warning("ui", "only the first {} of {} choices are shown for: {}", int(C_MaxSelectionNum),
-                     choices.size(), strMsg);
-        choices.resize(C_MaxSelectionNum);
-    }
     message.FHumInfo = std::exchange(FTempShowInfo, {});
     message.message = gGameRuleFunc::GetTransSymbolMsg(strMsg, message.Extra);
     if (bNoRepeat && FindRepeat(message.message)) return 0;
     if (!message.CanBeAnswered() && !message.IsTimerMsg()) message.FClickScreen = Callback::Do(this, [] {});
     if (message.CanBeAnswered()) Form<CUI_ClickPlayer>()->Disappear();  // would lie over the buttons
     message.id = ++s_lastId;
-    m_tAllMsgList.push_back(std::move(message));
+    message.stage = Stage();
+    const auto waits = [&](const auto& other) { return other.stage < message.stage; };
+    m_tAllMsgList.insert(std::ranges::find_if(m_tAllMsgList, waits), std::move(message));
     Appear();
     return s_lastId;
 }
@@ -444,6 +440,13 @@ void TSe_TalkMsgFormPlus::ClearSelection() {
 void TSe_TalkMsgFormPlus::OnFrame() {
     DropOutdated();
     DoTimerMsgUpdate(World::FrameTime());
+    MakeWay();
+}
+
+void TSe_TalkMsgFormPlus::MakeWay() {
+    if (m_tAllMsgList.empty() || Visible() == (m_tAllMsgList.front().stage >= Stage())) return;
+    m_heard = 0;  // it has to be read anew
+    SetVisible(!Visible());
 }
 
 void TSe_TalkMsgFormPlus::DropOutdated() {

@@ -1,6 +1,8 @@
 #pragma once
 // The box through which the game talks with the player: what somebody says, a question, a choice, or a line
 // that goes away by itself. Messages wait in a queue; the first one shows, and its answer brings the next.
+// What was said on the map waits until no cut-scene and no fight covers it any more, and a line of a
+// cut-scene until no fight does.
 #include <deque>
 #include <string>
 #include <vector>
@@ -26,16 +28,13 @@ public:
                 bool bNoRepeat);
     int showMsg(Action<int> FSelectDo, Callback FCloseDo, const std::string& strMsg,
                 std::vector<std::string> SelectMsgList);
+    int showMsg(Action<int> FSelectDo, Callback FPrePage, Callback FCloseDo, Callback FNextPage,
+                const std::string& strMsg, std::vector<std::string> SelectMsgList);
     int showMsg(const std::string& strMsg, float fAppearTime, Ref<Tracked> oSrc, bool bShowFacePic);
 
-    // What the player himself has called up goes when its subject has changed, and when a fight begins or
-    // ends. Ask has OK, Cancel, of which only a `no` hears, and, with a `close`, a third answer. A question
-    // goes also when the object that its `yes` calls asks another one.
+    // OK, Cancel, of which only a `no` hears, and, with a `close`, a third answer. The question goes when its
+    // subject has changed, and when the object that its `yes` calls asks another one.
     int Ask(const std::string& text, Subject about, Callback yes, Callback close = {}, Callback no = {});
-    int Offer(const std::string& text, std::vector<std::string> choices, Subject about, Action<int> chosen,
-              Callback close = {}, Callback previousPage = {}, Callback nextPage = {});
-    // Asks for somebody who waits for the answer: a fight leaves the question open.
-    int AskForAnother(const std::string& text, Subject about, Callback yes, Callback close, Callback no);
 
     // Answers a message of its own with Close, as when an invitation has expired; the others stay.
     void Withdraw(int id);
@@ -90,6 +89,7 @@ private:
     void Answer(Take take);
     void DoClose(int id);
     void DropOutdated();
+    void MakeWay();
     size_t TimedShown() const;
     void DoSetToLastMsgShow();
     void LetAnswersBeRead(const TRe_MsgAppearInfo& current);

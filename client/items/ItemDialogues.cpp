@@ -23,13 +23,13 @@ namespace {
 
 using Use = const ItemUse&;
 
-// Asks only while the item lies in its slot and the pet is there.
+// The answer counts only while the item lies in its slot, and the pet is there.
 void Choose(Use use, const std::string& prompt, std::vector<std::string> choices,
             std::function<void(Use, int)> chosen, Callback closed = {}) {
+    const Subject about = Both(SameThing(use.slot), use.pet ? SameObject(use.pet) : Subject());
     const auto select = Action<int>::Do(&use.player, [use, chosen](int choice) { chosen(use, choice); });
-    Form<TSe_TalkMsgFormPlus>()->Offer(prompt, std::move(choices),
-                                       Both(SameThing(use.slot), use.pet ? SameObject(use.pet) : Subject()),
-                                       select, std::move(closed));
+    Form<TSe_TalkMsgFormPlus>()->showMsg(
+        While(about, select), closed ? closed : Callback::Do(&use.player, [] {}), prompt, std::move(choices));
 }
 
 // --- Forgetting

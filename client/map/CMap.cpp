@@ -22,7 +22,6 @@
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/house/CUtensilManage.h"
 #include "client/household/CCampManager.h"
-#include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/TEquip.h"
 #include "client/map/BlockView.h"
 #include "client/map/CAStarPathSearch.h"
@@ -89,7 +88,6 @@ void CMap::MainEveScenePrepare() {
         QZ::InstanceGameObject("House", QZ::GameRootObj());
     } else if (IsTownSceneNum(player->SceneNum())) {
         QZ::InstanceGameObject("Town", QZ::GameRootObj());
-        Form<CUI_HotKeyForm>()->Disappear();
         g_Func::SetGOActive(m_RoleAction, false);
         if (player->m_cGoFightNpc) player->m_cGoFightNpc->SetVisible(false);
     } else {

@@ -167,7 +167,7 @@ void PaidGameForm::HandleConsume() {
         if (line >= 0 && line < std::ssize(ways)) DoSelectPayWay(ways[static_cast<size_t>(line)]);
     });
     BeforeChoice();
-    m_choice = box->Offer(STR(kHowToPay), lines, ThisVisit(), chosen);
+    m_choice = box->showMsg(While(ThisVisit(), chosen), Callback::Do(this, [] {}), STR(kHowToPay), lines);
 }
 
 void PaidGameForm::DoSelectPayWay(PayWay way) {

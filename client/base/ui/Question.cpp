@@ -20,11 +20,6 @@ Subject SameObject(Ref<Tracked> object) {
     return [object] { return static_cast<bool>(object); };
 }
 
-// What may be done on the map is another matter in a fight, and the other way round.
-Subject SameSituation() {
-    return [fights = QZ::IsFighting()] { return fights == QZ::IsFighting(); };
-}
-
 Subject Both(Subject first, Subject second) {
     return [first, second] { return (!first || first()) && (!second || second()); };
 }
@@ -52,6 +47,8 @@ Question AskToSave(std::string text, Subject about, Callback yes, Callback no) {
 }
 
 Question Ask(std::string text, Subject about, Callback yes, Callback no) {
+    // What may be done on the map is another matter in a fight, and the other way round.
+    const Subject situation = [fights = QZ::IsFighting()] { return fights == QZ::IsFighting(); };
     const Subject asked = Both(WhileOpen(yes.Target()), std::move(about));
-    return AskToSave(std::move(text), Both(SameSituation(), asked), std::move(yes), std::move(no));
+    return AskToSave(std::move(text), Both(situation, asked), std::move(yes), std::move(no));
 }

@@ -13,7 +13,6 @@
 using Subject = std::function<bool()>;
 
 Subject SameObject(Ref<Tracked> object);  // as long as it lives
-Subject SameSituation();                  // no fight has begun or ended
 Subject Both(Subject first, Subject second);
 Subject InThisSession(Subject subject);  // and the player hasn't logged out or lost the line
 

@@ -88,7 +88,7 @@ void CMovieObjDataManager::OnFrame() {
         if (m_stage && !QZ::FightShows()) Screen::AwaitMore();  // rather than an empty stage
         return;
     }
-    if (QZ::FightShows()) return m_stage ? m_stage->Pause() : void();
+    if (QZ::FightShows()) return;
     bool goesOn = false;
     if (m_stage) Log::Guard(kWho, [&] { goesOn = m_stage->Play(); });
     if (!goesOn) DebugCallEndMovie();

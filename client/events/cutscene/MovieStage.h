@@ -17,7 +17,6 @@ public:
     void ReadMovie(CutsceneScript script);  // throws when a template is missing
     void TakeAtlases();                     // those that have come meanwhile
     bool Play();                            // one frame; false once the last point has passed
-    void Pause();                           // while a fight covers it; the line at hand comes again
     void Strike();                          // takes back what it has changed outside itself
 
 private:

@@ -195,13 +195,6 @@ bool MovieStage::ShowNextTalk() {
     return false;
 }
 
-void MovieStage::Pause() {
-    const auto box = Form<TSe_TalkMsgFormPlus>();
-    if (!std::exchange(IsTalking, false) || !box->Waits(m_box)) return;
-    box->Withdraw(m_box);
-    --m_nextTalk;
-}
-
 void MovieStage::WaitForTalk() {
     IsTalking = World::Time() < m_talkEnds || Form<TSe_TalkMsgFormPlus>()->Waits(m_box);
 }

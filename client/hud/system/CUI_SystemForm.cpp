@@ -190,9 +190,8 @@ void CUI_SystemForm::OnClickReturn() {
     if (const int refusal = ReturnRefusal(*player)) return Tell(refusal);
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->SetTalkingHuman(player, /*bShowFacePic=*/false);
-    box->Offer(STR(kWhereTo), {STR(kBirthplace), STR(kInn)}, {},
-               Action<int>::To(this, &CUI_SystemForm::OnSelectRebornPos),
-               Callback::To(this, &CUI_SystemForm::Appear));
+    box->showMsg(Action<int>::To(this, &CUI_SystemForm::OnSelectRebornPos),
+                 Callback::To(this, &CUI_SystemForm::Appear), STR(kWhereTo), {STR(kBirthplace), STR(kInn)});
     Disappear();
 }
 
@@ -203,8 +202,8 @@ void CUI_SystemForm::OnSelectRebornPos(int idx) {
         Manager<CConnect>()->SedMessage(5, 17, PacketWriter().Write<uint8_t>(inn ? 2 : 1));
     };
     const std::string question = STR(kReallyTo) + STR(inn ? kInn : kBirthplace) + STR(kQuestionMark);
-    Form<TSe_TalkMsgFormPlus>()->Ask(std::string(Trim(question)), {}, Callback::Do(this, go), {},
-                                     Callback::To(this, &CUI_SystemForm::Appear));
+    Form<TSe_TalkMsgFormPlus>()->showMsg(Callback::Do(this, go), Callback::To(this, &CUI_SystemForm::Appear),
+                                         std::string(Trim(question)), /*bNoRepeat=*/true);
 }
 
 void CUI_SystemForm::OnClickReviewFight() {

@@ -92,18 +92,12 @@ void CUI_GuildForm::OnCreateDo() {
 void CUI_GuildForm::OnAppearDo() {
     m_iSelectMemberId = m_managed = 0;
     m_shown = {};
-    if (std::exchange(m_writesBulletin, false)) SetBulletin();
+    if (std::exchange(m_writesBulletin, false)) SetBulletin();  // a fight has interrupted him
     ShowMyAuthority(false);
     if (m_search) m_search->CancelSearchInfo();
     if (const auto bulletin = Child<ScrollView>("Bulletin")) bulletin->ToStart();
     ShowPage(Members);
     OnFrame();
-}
-
-// A fight closes it while the chief writes, and what he has written waits for him.
-void CUI_GuildForm::OnShowStateChange() {
-    if (!Visible() && m_bulletin && m_bulletin->Active()) m_writesBulletin = m_bulletin->HasFocus();
-    CBaseForm::OnShowStateChange();
 }
 
 void CUI_GuildForm::ShowPage(Page page) {

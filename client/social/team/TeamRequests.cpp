@@ -199,6 +199,6 @@ void CTeamManager::RevAckAssignLeader(PacketReader& in) {
         return Callback::Do(this, [answer] { AnswerOffer(answer); });
     };
     const Subject sameTeam = [me, id = leader->ID()] { return me && me->Team.LeaderID == id; };
-    Form<TSe_TalkMsgFormPlus>()->AskForAnother(gString::STR(kWillYouLead), sameTeam, reply(OpenQuestion::Yes),
-                                               reply(OpenQuestion::NoAnswer), reply(OpenQuestion::No));
+    Form<TSe_TalkMsgFormPlus>()->Ask(gString::STR(kWillYouLead), sameTeam, reply(OpenQuestion::Yes),
+                                     reply(OpenQuestion::NoAnswer), reply(OpenQuestion::No));
 }

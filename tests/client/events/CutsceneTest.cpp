@@ -147,9 +147,10 @@ TEST_F(CutscenePlayer, TheLineThatAFightInterruptsComesAgain) {
         return Shown("se_TalkMsgFormPlus");
     };
     EXPECT_TRUE(talks());
-    stage->Pause();
-    stage->Pause();
+    Me()->SetWar_Style(E_WarType::War_Server);
+    Step();
     EXPECT_FALSE(Shown("se_TalkMsgFormPlus"));
+    Me()->SetWar_Style(E_WarType::War_None);
     EXPECT_TRUE(talks());
 }
 

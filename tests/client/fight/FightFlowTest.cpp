@@ -1,5 +1,6 @@
 #include <random>
 
+#include "client/actions/CEffectManager.h"
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/CAudioManager.h"
@@ -15,6 +16,7 @@
 #include "client/fight/show/CFightRoleAction.h"
 #include "client/fightui/CFightUI.h"
 #include "client/hud/CMainForm.h"
+#include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
 #include "engine/core/World.h"
@@ -96,6 +98,7 @@ TEST_F(FightFlow, StopsOnlyWhoWalks) {
 
 TEST_F(FightFlow, AHelpersLineGoesByItselfOrWithTheFight) {
     const auto box = Form<TSe_TalkMsgFormPlus>();
+    box->showMsg(Callback(), "An invitation", nullptr, false);
     Begin();
     const auto help = [&] {
         Receive(53, 6, PacketWriter().Write<uint8_t>(0).Write<int32_t>(12004, kMyId).Write<uint8_t>(3));
@@ -104,9 +107,8 @@ TEST_F(FightFlow, AHelpersLineGoesByItselfOrWithTheFight) {
     Wait(2.9);
     EXPECT_EQ(TextOf("se_TalkMsgFormPlus/MsgText"), "#60029");
     Wait(0.2);
-    EXPECT_FALSE(box->Visible());
+    EXPECT_FALSE(box->Visible()) << "what was said on the map waits for the end of the fight";
 
-    box->showMsg(Callback(), "An invitation", nullptr, false);
     help();
     Receive(11, 1, At(kMe));
     Wait(5);
@@ -165,24 +167,33 @@ TEST_F(FightFlow, AnswersTheQuestionsOfTheMapWithNo) {
     EXPECT_EQ(answers, "n");
 }
 
+TEST_F(FightFlow, WakesWhoSleepsAtTheInn) {
+    Manager<CEffectManager>()->PlaySleepEffect();
+    Wait(1);
+    EXPECT_TRUE(Shown("Inn_Night"));
+    Begin();
+    EXPECT_FALSE(Shown("Inn_Night"));
+}
+
 TEST_F(FightFlow, CoversTheTownUntilTheFieldHasGone) {
     LoadMotions({{C_Skill_Esc, Flinch()}});
     ShowMainScreen();
+    Form<CUI_HotKeyForm>()->Appear();
     const auto town = SceneObject::Create("Town", QZ::GameRootObj());
     CMainForm::Instance()->InTown();
     const auto shown = [&] {
         Step(2);
         const auto panel = town->Get<Panel>();
         return std::array{Shown("UI_Main/Status"), Shown("UI_Main/Btn_BackGround_1"),
-                          Shown("TownPanel/TopInfo"), !panel || panel->Alpha() > 0};
+                          Shown("TownPanel/TopInfo"), !panel || panel->Alpha() > 0, Shown("HotKey_1")};
     };
-    EXPECT_EQ(shown(), (std::array{true, false, true, true}));
+    EXPECT_EQ(shown(), (std::array{true, false, true, true, false}));
     Begin();
-    EXPECT_EQ(shown(), (std::array{false, false, false, false}));
+    EXPECT_EQ(shown(), (std::array{false, false, false, false, true}));
     Receive(11, 1, At(kMe));
-    EXPECT_EQ(shown(), (std::array{false, false, false, false}));
+    EXPECT_EQ(shown(), (std::array{false, false, false, false, true}));
     Wait(1);
-    EXPECT_EQ(shown(), (std::array{true, false, true, true}));
+    EXPECT_EQ(shown(), (std::array{true, false, true, true, false}));
 }
 
 TEST_F(FightFlow, TheMusicOfTheMapComesBackAlsoWhenItWasStillOnItsWay) {
@@ -230,13 +241,12 @@ TEST_F(FightFlow, AnEventThatItCrossesGoesOnAfterIt) {
         ASSERT_TRUE(Shown(shows)) << shows;
         Receive(11, 250, List({Fighter(2, kMyId, kMe), Fighter(3, kJelly, kBeast)}));
         Step(2);
-        if (Shown(shows)) Tap(shows);
-        Step(2);
         EXPECT_FALSE(Shown(shows));
         EXPECT_THAT(Sent(), testing::Not(testing::Contains(goOn))) << shows;
         Receive(11, 1, At(kMe));
         Wait(1);
         ExpectOver();
+        if (Shown(shows)) Tap(shows), Step(2);
         EXPECT_THAT(Sent(), testing::Contains(goOn).Times(1)) << shows;
     }
 }

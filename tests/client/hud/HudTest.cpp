@@ -1,5 +1,4 @@
 // What needs the whole game behind it.
-#include <array>
 #include <functional>
 
 #include "client/base/data/CItemDataManager.h"
@@ -49,15 +48,17 @@ TEST_F(Hud, WhoHasAnotherBodySpeaksWithHisOwnFace) {
     EXPECT_TRUE(Manager<CDownloadManager>()->FindOneInDownloadSystem("Atlas_Role_4600"));
 }
 
-TEST_F(Hud, WhatThePlayerHasCalledUpMakesWayForAFight) {
+TEST_F(Hud, WhoAsksTwiceDoesntSpeakTheNextQuestion) {
     const auto box = Form<TSe_TalkMsgFormPlus>();
-    const int question = box->Ask("Go home?", {}, Callback::Do(Me().Get(), [] {})),
-              choice = box->Offer("Which?", {"this", "that"}, {}, Action<int>::Do(Me().Get(), [](int) {})),
-              ofAnother = box->AskForAnother("Will you lead?", {}, Callback::Do(box.Get(), [] {}), {}, {});
-    Me()->SetWar_Style(E_WarType::War_Server);
-    Step();
-    const std::array waits{box->Waits(question), box->Waits(choice), box->Waits(ofAnother)};
-    EXPECT_EQ(waits, (std::array{false, false, true}));
+    const Callback answer = Callback::Do(box.Get(), [] {});
+    for (int time = 0; time < 2; ++time) {
+        box->SetTalkingHuman(Me(), true);
+        box->showMsg(answer, answer, "Ride with me?", /*bNoRepeat=*/true);
+    }
+    EXPECT_TRUE(Shown("Face_Player"));
+    box->showMsg(answer, answer, "Draw a card?", true);
+    box->OnClickBtn_OK();
+    EXPECT_FALSE(Shown("Face_Player"));
 }
 
 TEST_F(Hud, OnlyTheMainScreensButtonCountsAsTheDaysVisitToTheShop) {

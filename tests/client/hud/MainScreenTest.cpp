@@ -256,16 +256,19 @@ TEST_F(MainScreen, ListsWhatIsInForceForAWhile) {
     EXPECT_FALSE(Shows("UI_PowerUpList"));
 }
 
-TEST_F(MainScreen, DoesNotAskAboutAPausedBoostInAFight) {
+TEST_F(MainScreen, NeitherListsBoostsNorAsksAboutThemInAFight) {
     player->isMercenary = player->IsUseStopExp = true;
     m_world.Step();
     Tap("Btn_PowerUpList");
     PowerUpList::Tell(E_PowerType::ExpUp, "paused");
     Tap("OnePowerUpInfo1/Btn_Enable");
     EXPECT_TRUE(Form<CUI_WarningMsgForm>()->Visible());
+    Tap("Btn_PowerUpList");
+    PowerUpList::Tell(E_PowerType::ExpUp, "paused");
+    EXPECT_TRUE(Shows("UI_PowerUpList"));
     player->SetWar_Style(E_WarType::War_Server);
     m_world.Step();
-    EXPECT_FALSE(Form<CUI_WarningMsgForm>()->Visible());
+    EXPECT_FALSE(Form<CUI_WarningMsgForm>()->Visible() || Shows("UI_PowerUpList"));
 }
 
 class Dungeon : public MainScreen {

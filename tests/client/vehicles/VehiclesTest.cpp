@@ -173,6 +173,13 @@ TEST_F(Vehicles, OfUnknownOwnersOrKindsAreDropped) {
     EXPECT_TRUE(vehicles->Traffics().empty());
 }
 
+TEST_F(Vehicles, OthersGetIntoThemAlsoDuringAFight) {
+    const auto other = Other(20);
+    Me()->SetWar_Style(E_WarType::War_Server);
+    Ride(1, 20, kCar);
+    EXPECT_EQ(other->TrafficID(), kCar);
+}
+
 TEST_F(Vehicles, ACrewIsCountedFromItsSeatsAndEndsWithItsMaster) {
     Other(20);
     Other(21);
