@@ -82,7 +82,7 @@ uint8_t IsClientLockCheck(int slot, bool showMessage, uint8_t ownCode) {
     if (code == 0 || code == ownCode) return 0;
     if (!showMessage) return code;
     Tell(LockText(code));
-    // On a silent line the server may have refused without a word. If it answers to this, the line hasn't stalled.
+    // Any answer to this tells that the line hasn't stalled, and that the server has refused without a word.
     const auto connect = Manager<CConnect>();
     if (code == gLockConst::SelectedKind_Sent &&
         World::Time() >= connect->LastHeard() + PendingRequest::kPatience)
