@@ -15,6 +15,7 @@
 #include "client/chars/looks/CUI_ChangeRoleForm.h"
 #include "client/chars/looks/CUI_PlayerChangeColor.h"
 #include "client/items/ItemUse.h"
+#include "client/items/SlotLock.h"
 #include "client/items/TEquip.h"
 
 namespace {
@@ -36,7 +37,7 @@ void UseSigil(Use use) {
     if (Refuse({{QZ::IsFighting(), kNotNow}, {use.player.MarryId == 0, kNotMarried}})) return;
     use.Ask(AboutItem(kUse, use, kToGoToSpouse), [](Use use) {
         use.CloseBag();  // he may be on the same map
-        use.Send(23, 113, {use.slot});
+        use.Send(23, 113, {use.slot}, kHoldsAll);
     });
 }
 

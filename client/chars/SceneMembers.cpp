@@ -21,6 +21,7 @@
 #include "client/household/CCampManager.h"
 #include "client/household/pets/CIdleNpcInHouseManager.h"
 #include "client/items/CAutoGatherManage.h"
+#include "client/items/CThingManage.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
 #include "client/social/friends/CFriendManager.h"
 
@@ -171,6 +172,7 @@ void CHumManage::ChangeMap(PacketReader& in) {
 }
 
 void CHumManage::ChangeOwnMap(const Destination& to) {
+    CThingManage::KeepAll();  // a ticket that lasts is good for the next journey
     Cplayer& me = *m_Player;
     const bool stays = to.scene == me.SceneNum() && to.floor == me.NowFloorIdx;
     if (to.scene != me.SceneNum()) {

@@ -177,7 +177,7 @@ void CUI_ComPoundForm::ConformToMixThing(bool isSpecial) {
     if (SprAnimation) SprAnimation->Restart();
     ClearMixItem();
     CloseItemBox();
-    SendTaking(slots, 23, isSpecial ? kSpecialRequest : kLevels[SelectCompSkIdx - 1].request, out);
+    SendTaking(slots, 23, isSpecial ? kSpecialRequest : kLevels[SelectCompSkIdx - 1].request, out, kHoldsAll);
 }
 
 // --- Results. The items themselves come and go by the bag's messages. What lies on the table by now was
@@ -200,7 +200,6 @@ void CUI_ComPoundForm::RevMixMsg(PacketReader& in) {
 void CUI_ComPoundForm::RevMagciSparInlay(PacketReader& in) {
     CThing& piece = NamedThing(in.Read<uint8_t>());
     piece.MagicSparId = in.Read<uint16_t>();
-    piece.KeepAll();  // it was mixed like the spar, but stays
     Tell(std::string(DataOf(piece.MagicSparId).Name) + STR(kInlaid) + "[ " + piece.Name() + " ]");
 }
 

@@ -191,7 +191,7 @@ void ThrowSpecItemCheck(PacketReader& in) {
     AskAboutPile(thing, text, Callback::Do(thing.Get(), [slot] { SedDestroyThing(slot); }));
 }
 
-void RevRefusal(PacketReader&) {
+void KeepAll() {
     for (int slot = 1; const auto thing = ThingAt(slot); ++slot) thing->KeepAll();
 }
 

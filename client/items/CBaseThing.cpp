@@ -17,6 +17,7 @@ void CBaseThing::SetID(int id) {
     m_wID = Narrow<uint16_t>(id);
     m_strItemName.clear();
     m_lock = {};
+    m_loss = {};
     m_awaitedUntil = 0;
     ++m_stamp;
 }
@@ -110,12 +111,12 @@ uint8_t CBaseThing::SelectedKind() const {
 
 // A line that has said nothing meanwhile may have stalled, and isn't taken for a refusal so soon.
 bool CBaseThing::IsLosing() const {
-    return m_byQuant > m_loss.left && m_loss.stamp == m_stamp && m_loss.session == Session::Number() &&
+    return m_byQuant > m_loss.left && m_loss.session == Session::Number() &&
            Manager<CConnect>()->LastHeard() < m_loss.askedAt + PendingRequest::kPatience &&
            World::Time() < m_loss.askedAt + PendingRequest::kLongPatience;
 }
 
 void CBaseThing::GiveUp(int pieces, bool holdsRest) {
     const int left = std::max((IsLosing() ? m_loss.left : m_byQuant) - pieces, 0);
-    m_loss = {left, holdsRest, m_stamp, Session::Number(), World::Time()};
+    m_loss = {left, holdsRest, Session::Number(), World::Time()};
 }

@@ -83,7 +83,7 @@ private:
     struct Loss {
         int left = 0;  // when all that was asked for has gone
         bool holdsRest = false;
-        unsigned stamp = 0, session = 0;
+        unsigned session = 0;
         double askedAt = 0;
     };
     bool IsLosing() const;

@@ -8,6 +8,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/net/PendingRequest.h"
 #include "client/base/rules/RoleTables.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/types/gLockConst.h"
@@ -16,6 +17,8 @@
 #include "client/chars/Cplayer.h"
 #include "client/items/CThing.h"
 #include "client/items/PublicItems.h"
+#include "client/items/SlotLock.h"
+#include "engine/core/World.h"
 
 using gGameSysConst::MaxThingGrid;
 
@@ -77,7 +80,13 @@ uint8_t IsClientLockCheck(int slot, bool showMessage, uint8_t ownCode) {
     if (!thing) return 255;
     const uint8_t code = thing->SelectedKind();
     if (code == 0 || code == ownCode) return 0;
-    if (showMessage) Tell(LockText(code));
+    if (!showMessage) return code;
+    Tell(LockText(code));
+    // Any answer to this tells that the line hasn't stalled, and that the server has refused without a word.
+    const auto connect = Manager<CConnect>();
+    if (code == gLockConst::SelectedKind_Sent &&
+        World::Time() >= connect->LastHeard() + PendingRequest::kPatience)
+        connect->SedMessage(0);
     return code;
 }
 
@@ -181,11 +190,13 @@ void SedThrowThing(int slot, int quantity) {
     if (id == player->CampItemId) return Tell(kCampStands);
     if (items.IsFurSpecDoor(id) || items.GetRestrict(id) & kNoThrow) return Tell(kCannotThrow);
     if (player->isDoFishing && items.IsFishingTool(id)) return Tell(kFishes);
-    Send(3, slot, quantity, 1);
+    SendTaking({slot}, 23, 3, PacketWriter().Write<uint8_t>(slot, quantity, 1), quantity);
 }
 
 void SedDestroyThing(int slot) {
-    if (IdAt(slot)) Send(124, slot, ThingAt(slot)->Quant(), 2);
+    if (IdAt(slot))
+        SendTaking({slot}, 23, 124, PacketWriter().Write<uint8_t>(slot, ThingAt(slot)->Quant(), 2),
+                   kHoldsAll);
 }
 
 }  // namespace CThingManage

@@ -64,6 +64,6 @@ void RevSomeThingDamage(PacketReader& in);  // how worn something is
 void RevDamageSomeThing(PacketReader& in);  // a tool is used up
 void RevSellItemMsg(PacketReader& in);
 void ThrowSpecItemCheck(PacketReader& in);  // what was thrown away would be gone for good
-void RevRefusal(PacketReader& in);          // all stays where it is
+void KeepAll();                             // it has answered: what still lies in the bag stays
 
 }  // namespace CThingManage

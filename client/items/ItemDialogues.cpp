@@ -12,8 +12,8 @@
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/BaseStats.h"
 #include "client/items/CThingManage.h"
-#include "client/items/ChosenThing.h"
 #include "client/items/ItemUse.h"
+#include "client/items/SlotLock.h"
 #include "client/items/forms/CUI_ItemForm.h"
 
 using namespace gSpecialItem;
@@ -63,7 +63,7 @@ void ChooseStat(Use use, int prompt, std::function<void(Use, int)> chosen) {
 
 void LowerPlayers(Use use, int stat) {
     if (OwnValue(use, stat) < Amount(use)) return Tell(kTooLow);
-    use.Ask(STR(kGoneForGood), [stat](Use use) { use.Send(23, 83, {use.slot, 1, 0, stat + 1}); });
+    use.Ask(STR(kGoneForGood), [stat](Use use) { use.Send(23, 83, {use.slot, 1, 0, stat + 1}, kHoldsAll); });
 }
 
 void RaisePets(Use use, int lowered, int raised) {
@@ -76,7 +76,9 @@ void RaisePets(Use use, int lowered, int raised) {
     };
     use.Ask(STR(kPet) + ": " + use.pet->Name.Shown() + "\n" + line(kLowers, lowered, -Amount(use)) +
                 line(kRaises, raised, Amount(use)) + STR(kReally),
-            [=](Use use) { use.Send(23, 85, {use.slot, 1, use.pet->m_byIndex, lowered + 1, raised + 1}); });
+            [=](Use use) {
+                use.Send(23, 85, {use.slot, 1, use.pet->m_byIndex, lowered + 1, raised + 1}, kHoldsAll);
+            });
 }
 
 // A pet keeps at least half of what its kind is born with.

@@ -5,7 +5,6 @@
 #include "client/base/app/TradeRules.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
@@ -14,7 +13,7 @@
 #include "client/hud/CUI_PopInfo.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
-#include "client/items/ChosenThing.h"
+#include "client/items/SlotLock.h"
 
 using CThingManage::ThingAt;
 using gString::STR;
@@ -41,7 +40,7 @@ std::optional<int64_t> ItemSale::Allowance() {
 
 bool ItemSale::SellWithinAllowance(int slot) {
     if (Allowance() && Proceeds(slot) >= *Allowance()) return Tell(kAllowanceSpent), false;
-    Manager<CConnect>()->SedMessage(27, 3, PacketWriter().Write<uint8_t>(slot));
+    SendTaking({slot}, 27, 3, PacketWriter().Write<uint8_t>(slot), kHoldsAll);
     return true;
 }
 

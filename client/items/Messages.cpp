@@ -114,16 +114,21 @@ const IncomingMessages kMessages{
     {30, 10, CBankThingManage::RevMoveItem},
     {30, 11, To(&CBankThingManage::RevReleaseBankGridResult)},
 
-    // Any of these texts may refuse a request that takes something.
-    {23, 25, CThingManage::RevRefusal, kAlso},
-    {23, 71, CThingManage::RevRefusal, kAlso},
-    {23, 120, CThingManage::RevRefusal, kAlso},
-    {23, 150, CThingManage::RevRefusal, kAlso},
-    {23, 203, CThingManage::RevRefusal, kAlso},
-    {23, 207, CThingManage::RevRefusal, kAlso},
-    {33, 1, CThingManage::RevRefusal, kAlso},
-
     {185, 1, To(&CAutoGatherManage::RevStartAutoGather)},
     {185, 2, To(&CAutoGatherManage::RevCloseAutoGather)},
     {185, {4, 1}, Say(1400321)},
 };
+
+// These may answer a request that takes something without taking it: texts that refuse, and the results of
+// tools that last.
+constexpr std::pair<int, int> kLeaveThings[] = {
+    {10, 8},   {23, 13},  {23, 25},  {23, 53},  {23, 71},  {23, 77}, {23, 103}, {23, 108}, {23, 120},
+    {23, 150}, {23, 203}, {23, 207}, {23, 212}, {23, 224}, {26, 3},  {27, 2},   {33, 1}};
+
+const IncomingMessages kAnswers{[] {
+    MessageRows rows;
+    for (const auto& [type, kind] : kLeaveThings)
+        rows.push_back(
+            {static_cast<uint8_t>(type), kind, [](PacketReader&) { CThingManage::KeepAll(); }, kAlso});
+    return rows;
+}()};

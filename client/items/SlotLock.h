@@ -36,7 +36,7 @@ private:
 
 // Sends a request that takes so many pieces out of each of these bag slots. One that it empties is held until
 // that has happened: on a slow line something else may lie there by now, for which another tap isn't meant.
-// With kHoldsAll the stack is held in any case, where asking twice would only waste a piece.
+// With kHoldsAll the stack is held in any case: where all of it may go, or a second piece would be wasted.
 inline constexpr int kHoldsAll = UINT8_MAX;
 void SendTaking(const std::vector<int>& slots, uint8_t type, uint8_t kind, const PacketText& fields,
                 int pieces = 1);

@@ -4,7 +4,6 @@
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/CommonTexts.h"
@@ -18,6 +17,7 @@
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemSale.h"
+#include "client/items/SlotLock.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
@@ -95,9 +95,13 @@ void CUI_SaleToNpcForm::OnClickConfirm() {
     if (m_marked.empty()) return;
     if (const auto allowance = ItemSale::Allowance(); allowance && CalcTotalSaleGold() > *allowance)
         return Tell(kOverLimit);
+    std::vector<int> slots;
     PacketWriter out;
-    for (const auto& [slot, mark] : m_marked) out.Write<uint8_t>(slot);
-    Manager<CConnect>()->SedMessage(27, 2, out.Write<uint8_t>(mStoreKind));
+    for (const auto& [slot, mark] : m_marked) {
+        slots.push_back(slot);
+        out.Write<uint8_t>(slot);
+    }
+    SendTaking(slots, 27, 2, out.Write<uint8_t>(mStoreKind), kHoldsAll);
     m_marked.clear();
     Form<CUI_PopInfo>()->PopInfoClose();
 }

@@ -149,7 +149,7 @@ TEST_F(CraftTest, ADoubleTapPutsAThingIn) {
 }
 
 TEST_F(CraftTest, ACompoundAlwaysLandsHoweverLateItsAnswerComes) {
-    Fill({{7, kOre, 3}, {2, kOre, 1}, {3, kCandy, 1}, {4, kCandy, 1}});
+    Fill({{7, kOre, 3}, {8, kOre, 1}, {2, kOre, 1}, {3, kCandy, 1}, {4, kCandy, 1}});
     Form<CUI_ComPoundForm>()->Appear();
     for (const int slot : {3, 4}) Choose(slot);
     Tap("Btn_Compound");
@@ -157,9 +157,8 @@ TEST_F(CraftTest, ACompoundAlwaysLandsHoweverLateItsAnswerComes) {
     for (const int slot : {7, 3, 2, 3}) Choose(slot);
     Tap("Btn_Compound");
     EXPECT_EQ(Sent(), Only(23, 14, 2, 7, 2));
-    EXPECT_TRUE(IsFree(7));
-    EXPECT_FALSE(IsFree(2)) << "what has been made may lie there by now";
-    Choose(7);  // for the next try
+    EXPECT_FALSE(IsFree(7) || IsFree(2)) << "what has been made may lie there by now";
+    Choose(8);  // for the next try
     Wait(6);
     Receive(23, 13, Fields(kCandy, 0, 9, 3, kOre, 0, 9, 200, kCandy, 0, 9, 4, 9));
     Step(2);

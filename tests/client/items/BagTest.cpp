@@ -1,5 +1,6 @@
 #include "client/base/net/PendingRequest.h"
 #include "client/items/CThingManage.h"
+#include "client/items/ItemSale.h"
 #include "client/items/SlotLock.h"
 #include "tests/client/items/ItemsTest.h"
 
@@ -230,6 +231,17 @@ TEST_F(Bag, DestroysOnlyWhatWasAskedAbout) {
     Step();
     EXPECT_FALSE(Shown("Btn_Confirm"));
     EXPECT_EQ(Sent(), Messages());
+}
+
+TEST_F(Bag, WhatGoesIsHeldUntilItHasGone) {
+    for (const auto& give :
+         {std::function([] { SedThrowThing(4, 1); }), std::function([] { SedDestroyThing(4); }),
+          std::function([] { ItemSale::SellWithinAllowance(4); })}) {
+        Fill({{4, kBun, 1}});
+        EXPECT_TRUE(IsFree(4));
+        give();
+        EXPECT_FALSE(IsFree(4)) << "something else may lie there by now";
+    }
 }
 
 TEST_F(Bag, AHeldSlotIsRefusedUntilTheRequestIsOver) {

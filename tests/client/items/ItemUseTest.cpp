@@ -1,5 +1,6 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
 #include "client/items/forms/CUI_ItemForm.h"
 #include "tests/client/items/ItemsTest.h"
@@ -57,27 +58,50 @@ TEST_F(Use, ATapTooManyForABoxIsNotForWhatCameOutOfIt) {
     LoadItems({{.ID = kBox, .FitType = 7}});
     const auto sent = [&](int taps) {
         for (int tap = 0; tap < taps; ++tap) ItemUse::Begin(7, 0);
-        return Sent().size();
+        return std::ranges::count(Sent(), Message(23, 75, Fields(7, 0)));
     };
     Fill({{7, kBox, 2}, {8, kBox, 1}});
-    EXPECT_EQ(sent(3), 2u);
+    EXPECT_EQ(sent(3), 2);
     EXPECT_EQ(Told(), Texts{"#72289"});
     Receive(23, 9, Fields(8, 1));
     Receive(23, 138, PacketWriter().Write<int32_t>(5));  // about somebody else
     Wait(20);                                            // the line has stalled
-    EXPECT_EQ(sent(1), 0u);
+    EXPECT_EQ(sent(1), 0);
     Receive(23, 9, Fields(7, 1));
-    EXPECT_EQ(sent(1), 0u) << "the second answer is still to come";
+    EXPECT_EQ(sent(1), 0) << "the second answer is still to come";
     for (const auto& refusal : {Message(23, 120, Fields(2)), Message(33, 1, Fields(1))}) {
         Receive(PacketText{refusal});
-        EXPECT_EQ(sent(2), 1u);
+        EXPECT_EQ(sent(2), 1);
     }
     Fill({{7, kBox, 2}});
     for (const int more : {1, 0, 0}) {
-        EXPECT_EQ(sent(1), 1u);
+        EXPECT_EQ(sent(1), 1);
         Receive(23, 9, Fields(7, 1));
         Me()->Thing[7]->AddItem(kBox, more, {});
     }
+}
+
+TEST_F(Use, AnItemThatTheServerDoesNotTakeIsFreeAgain) {
+    constexpr uint16_t kBox = 34171;
+    LoadItems({{.ID = kBox, .FitType = 7}});
+    Fill({{7, kBox, 1}});
+    const PacketText arrival = PacketWriter()
+                                   .Write<uint8_t>(12)
+                                   .Write<int32_t>(kMyId)
+                                   .Write<uint16_t>(101, 90, 90)
+                                   .Write<uint16_t>(0);
+    for (const PacketText& answer :
+         {arrival, PacketText{Message(23, 13)}, PacketText{Message(33, 1, Fields(1))}}) {
+        ItemUse::Begin(7, 0);
+        EXPECT_FALSE(CThingManage::CheckFree(7));
+        Receive(answer);
+        EXPECT_TRUE(CThingManage::CheckFree(7));
+    }
+    ItemUse::Begin(7, 0);
+    Sent();
+    Wait(16);
+    EXPECT_FALSE(CThingManage::CheckFree(7));
+    EXPECT_EQ(Sent(), Messages{std::string(1, '\0')}) << "whether the line has stalled";
 }
 
 TEST_F(Use, OnlyABagThatShowsTellsOfAnotherOnesTurn) {
