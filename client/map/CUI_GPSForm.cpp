@@ -122,20 +122,20 @@ void CUI_GPSForm::TurnPage(int by) {
 void CUI_GPSForm::DoLocate() {
     if (RefusesToLocate()) return;
     Ask(gString::STR(kAskLocate), SameThing(Manager<CGPSManager>()->Tool().Slot()),
-        Callback::To(this, &CUI_GPSForm::SendLocate));
+        Callback::To(this, &CUI_GPSForm::SendLocate, m_byPointIdx));
 }
 
-void CUI_GPSForm::SendLocate() {
-    if (Visible() && !RefusesToLocate()) Send(kLocate);
+void CUI_GPSForm::SendLocate(uint8_t index) {
+    if (Visible() && !RefusesToLocate()) Send(kLocate, index);
 }
 
 void CUI_GPSForm::DoDeliver() {
     if (RefusesToDeliver()) return;
-    Send(kDeliver);
+    Send(kDeliver, m_byPointIdx);
     Disappear();
 }
 
-void CUI_GPSForm::Send(uint8_t kind) {
+void CUI_GPSForm::Send(uint8_t kind, uint8_t index) {
     Manager<CConnect>()->SedMessage(
-        kGps, kind, PacketWriter().Write<uint8_t>(Manager<CGPSManager>()->Tool().Slot(), m_byPointIdx));
+        kGps, kind, PacketWriter().Write<uint8_t>(Manager<CGPSManager>()->Tool().Slot(), index));
 }

@@ -15,9 +15,9 @@ private:
     void ShowLocated(int index);
     void TurnPage(int by);
     void DoLocate();
-    void SendLocate();
+    void SendLocate(uint8_t index);
     void DoDeliver();
-    void Send(uint8_t kind);
+    void Send(uint8_t kind, uint8_t index);
 
     uint8_t m_byPointIdx = 1;
     bool m_isOpen = false;

@@ -109,7 +109,7 @@ private:
     PendingRequest m_journey{kRefusalText};
     uint16_t m_askedIn = 0;  // the scene from which it leads
     PendingRequest m_move{{93, 41}, {93, 7}};
-    PendingRequest m_allMissing{{93, 10}, {93, 7}, {93, 28}, kRefusalText};
+    PendingRequest m_allMissing{{93, 29}, {93, 7}, {93, 28}, kRefusalText};
     PendingRequest m_purchase{{93, 10}, {93, 7}, {93, 28}, kRefusalText};
     PendingRequest m_skip{{93, 6}, {93, 7}, {93, 28}, kRefusalText};
     int m_revision = 0, m_lastClickID = 0;

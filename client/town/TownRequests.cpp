@@ -119,9 +119,9 @@ void CTownManager::AskToSkipBuilding(int slot, Callback afterYes) {
             int place = MaxTownMaking;
             while (place > 0 && m_TownMakeIdx[place] != slot) --place;
             // Once the server has heard of it, another building may have that place in the queue.
-            if (m_skip.SendOnce(kTown, kSkip, PacketWriter().Write<uint8_t>(place),
-                                PendingRequest::kLongPatience))
-                afterYes();
+            m_skip.SendOnce(kTown, kSkip, PacketWriter().Write<uint8_t>(place),
+                            PendingRequest::kLongPatience);
+            afterYes();
         }));
 }
 

@@ -61,7 +61,8 @@ std::set<std::string> Sight() {
 
 class SlowLine {
 public:
-    SlowLine(Round& round, bool isPatient) : m_round(round), m_isPatient(isPatient) {
+    SlowLine(Round& round, bool isPatient)
+        : m_round(round), m_isPatient(isPatient), m_pause(round.dice.Roll(25, 55)) {
         round.patience = 5;
         round.endTap = [this](Vec2 pixels, const std::function<void()>& lift) { EndTap(pixels, lift); };
     }
@@ -100,10 +101,10 @@ private:
 
     // A question that has closed is asked for once more.
     void TapAgain(const Spot& spot, const Spot& last, const std::function<bool()>& isContent) {
-        constexpr int kMost = 3, kPause = 48, kShortPause = 24;  // taps, then frames
+        constexpr int kMost = 3, kShortPause = 24;  // taps; frames
         m_round.Steps(1);
         for (int i = 0; i < kMost && !isContent(); ++i) {
-            m_round.Steps(kPause);
+            m_round.Steps(m_pause);
             if (isContent()) return;
             if (!spot.IsThere()) {
                 if (!last.IsThere()) return;
@@ -145,7 +146,8 @@ private:
 
     Round& m_round;
     const bool m_isPatient;
-    Spot m_last;  // if it has asked the server nothing
+    const int m_pause;  // in frames. Longer ones outlast what may be asked twice, and what tours wait for
+    Spot m_last;        // if it has asked the server nothing
     uint32_t m_asked = 0;
 };
 

@@ -61,6 +61,17 @@ TEST_F(Storage, WhatIsOnItsWayKeepsItsPlace) {
     EXPECT_EQ(Sent(), (Messages{Message(5, 11, Bytes(1, 1)), Message(5, 11, Bytes(2, 2))}));
 }
 
+TEST_F(Storage, ACarCaseThatOpensLateLeavesTheNextStorageOpen) {
+    Model().AskForCarCase(20);
+    Model().Open(E_StorageKind::S5, kCupboardAt);
+    Receive(62, 51, Bytes(1));
+    EXPECT_EQ(Model().Kind(), E_StorageKind::S5);
+    Model().AskForCarCase(20);
+    Receive(62, 51, Bytes(1));
+    EXPECT_EQ(Model().Kind(), E_StorageKind::CarCase);
+    EXPECT_TRUE(Form<CUI_StorageForm>()->Visible());
+}
+
 TEST_F(Storage, TheGarageFollowsTheServerAndFindsANeighbourForADrop) {
     PacketWriter row = Bytes(12)
                            .Write<uint16_t>(kBlueprint)

@@ -76,6 +76,7 @@ TEST_F(Travel, ACompassNotesPlacesAndGoesThere) {
     OpenCompass(34373);
     Tap("Btn_Arrow_L");
     Tap("Btn_Locate");
+    Receive(74, 1, PacketWriter().Write<uint8_t>(1).Write<uint16_t>(101, 5, 5));  // noted before, and late
     Tap("Btn_Confirm");
     Receive(74, 1, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(103, 700, 640));
     Receive(74, 1, PacketWriter().Write<uint8_t>(4).Write<uint16_t>(104, 1, 1));

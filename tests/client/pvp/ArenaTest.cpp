@@ -77,7 +77,12 @@ TEST_F(Arena, ReadsTheStanding) {
     Open();
     Tap("Btn_refuse");
     EXPECT_THAT(Sent(), ElementsAre(Message(183, 17, Bytes(2))));
-    Hear(5, Ints(kMyId, 88).Write<uint16_t>(4).Write<int32_t>(12));
+    for (const bool isNews : {true, false}) {
+        Tap("Btn_Rule");
+        Hear(5, Ints(kMyId, 88).Write<uint16_t>(4).Write<int32_t>(12));
+        EXPECT_EQ(Shown("Rule"), !isNews);
+    }
+    Tap("Btn_PlayerState");
     Hear(5, Ints(99, 1).Write<uint16_t>(1).Write<int32_t>(1));
     EXPECT_EQ(TextOf("Label_MyRank") + " " + TextOf("Label_result"), "12 88");
     Hear(18, Ints(99, 31));

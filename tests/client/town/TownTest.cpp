@@ -347,8 +347,10 @@ TEST_F(Town, EachConfirmedPurchaseIsSentOnceUntilItsAnswerComes) {
     come();
     EXPECT_EQ(buy(kMetal), 0u) << "that was the stone";
     EXPECT_EQ(buy(kStone), 1u);
+    town->Send_BuyBuildSource(1, kMill, Struct_Upgrade);
     come();
-    EXPECT_EQ(buy(kMetal), 1u);
+    EXPECT_TRUE(town->IsBuyingAllMissing()) << "that was the stone, too";
+    EXPECT_EQ(buy(kMetal), 2u);
 }
 
 }  // namespace

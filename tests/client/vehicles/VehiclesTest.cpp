@@ -309,6 +309,10 @@ TEST_F(Vehicles, ThePriceOfALookIsNotThatOfTheLastOne) {
     EXPECT_FALSE(hearPrice());
     Tap("Form_TrafficChange/Btn_Next");
     EXPECT_TRUE(hearPrice());
+    Tap("Form_WarningMsg/Btn_Confirm");
+    Tap("Form_TrafficChange/Btn_Next");
+    Receive(15, 35, PacketWriter().Write<uint16_t>(6));
+    EXPECT_FALSE(hearPrice()) << "it is unlocked";
 }
 
 TEST_F(Vehicles, ARepairerIsToldFirstThatAVehicleIsBusy) {

@@ -227,4 +227,7 @@ TEST_F(TradeTest, AStallsNameIsLimitedInBig5BytesAndTravelsInUtf16) {
     out.Write<uint16_t>(0x4E00, 0x4E00, 0x4E00, 0x4E00, 0x4E00, 0x4E00, 0x41, 0x42).Write<uint8_t>(1);
     out.Write<uint8_t>(9).Write<int32_t>(5).Write<uint8_t>(4).Write<int32_t>(300);
     EXPECT_EQ(Sent(), Messages{Message(23, 30, out)});
+    Receive(33, 1, PacketWriter().Write<uint8_t>(1));  // the server refuses
+    open("A");
+    EXPECT_EQ(Sent().size(), 1u);
 }
