@@ -22,12 +22,11 @@ bool SaysNotFound(std::string_view text) {
 COneDownloadRec::Turn TurnOf(E_DownloadType type, int useKind) {
     using enum COneDownloadRec::Turn;
     using enum E_TemplateUseType;
-    if (type == E_DownloadType::SingleAudioClip) return Usual;
-    if (type == E_DownloadType::MultiSound) return Bulk;
+    if (IsOneOf(type, {E_DownloadType::SingleAudioClip, E_DownloadType::MultiSound})) return Bulk;
     if (type != E_DownloadType::SingleTemplate) return Awaited;
     const auto use = static_cast<E_TemplateUseType>(useKind);
     if (IsOneOf(use, {UI, LoginForms, PreloadUI, ItemAtlas, OneMapData, MovieSty})) return Awaited;
-    return IsOneOf(use, {RoleAtlas, MapAtlas, DownloadAll}) ? Bulk : Usual;
+    return use == DownloadAll ? Unseen : IsOneOf(use, {RoleAtlas, MapAtlas}) ? Bulk : Usual;
 }
 
 }  // namespace
