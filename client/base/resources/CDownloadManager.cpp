@@ -317,13 +317,9 @@ bool CDownloadManager::HasPlaceFor(const COneDownloadRec& record) const {
 // On a slow line more files at once bring nothing sooner, but push each other out until all have failed. So
 // there are as many as the line can bring with 16 to 32 KB a second each.
 void CDownloadManager::AdaptToLine(const COneDownloadRec& record) {
-    constexpr double kSlow = 16 << 10, kFast = 32 << 10, kAnswers = 0.3;  // seconds until the first byte
-    constexpr double kPacket = 2 << 10;  // less tells nothing; what is kept on the disk has no size
-    const auto size = static_cast<double>(record.m_request->Size());
-    const double speed = size / std::max(World::RealTime() - record.m_begun - kAnswers, 0.05);
-    const bool failed = record.MayComeLater();
-    if (size < kPacket && !failed) return;
-    if (failed || speed < kSlow)
+    constexpr double kSlow = 16 << 10, kFast = 32 << 10;
+    const double speed = record.m_request->Speed();
+    if (record.MayComeLater() || (speed > 0 && speed < kSlow))
         m_bulkLines = std::max<size_t>(m_bulkLines / 2, 2);
     else if (speed * static_cast<double>(m_running.size()) > kFast * static_cast<double>(m_bulkLines))
         m_bulkLines = std::min<size_t>(m_bulkLines * 2, 16);

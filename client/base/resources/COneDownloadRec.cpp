@@ -7,7 +7,6 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/IsOneOf.h"
 #include "engine/core/Log.h"
-#include "engine/core/World.h"
 
 namespace {
 
@@ -36,7 +35,6 @@ COneDownloadRec::COneDownloadRec(rOneDownloadInfo info)
 
 void COneDownloadRec::Start(WebRequestPtr request) {
     m_request = std::move(request);
-    m_begun = World::RealTime();
     m_status = E_DownloadStatus::NotFinish;
 }
 

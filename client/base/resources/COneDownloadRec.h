@@ -67,7 +67,7 @@ private:
     bool m_alsoAhead = false;  // while others wait for it
     bool m_askedForVersions = false;
     Turn m_turn;
-    double m_begun = 0, m_notBefore = 0;  // when its request was sent, or may be
-    double m_pause = 0;                   // seconds for which it has waited after all tries had failed
+    double m_notBefore = 0;  // when it may start
+    double m_pause = 0;      // seconds for which it has waited after all tries had failed
     int m_restarts = 0, m_notFound = 0;
 };
