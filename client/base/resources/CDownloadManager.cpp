@@ -126,13 +126,18 @@ Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {
         return known;
     }
     const auto record = Record::Make<COneDownloadRec>(std::move(info));
-    if (HasPlaceFor(*record) && !ReadsVersions()) {
-        record->Start(Request(*record));
-        m_running.push_back(record);
-    } else {
+    if (HasPlaceFor(*record) && !ReadsVersions())
+        Start(record);
+    else
         m_waiting.push_back(record);
-    }
     return record;
+}
+
+void CDownloadManager::Start(const Ref<COneDownloadRec>& record) {
+    record->Start(Request(*record));
+    // What the player waits for is opened first, too.
+    const auto isLater = [&](const auto& other) { return other && other->m_turn > record->m_turn; };
+    m_running.insert(std::ranges::find_if(m_running, isLater), record);
 }
 
 Ref<COneDownloadRec> CDownloadManager::FindOneInDownloadSystem(std::string_view name) const {
@@ -160,7 +165,8 @@ bool CDownloadManager::AskAgainLater(const COneDownloadRec& record) {
     }
     const auto again = Record::Make<COneDownloadRec>(record.m_info);
     again->m_turn = record.m_turn;
-    again->m_request = record.m_request;  // goes on where it ended
+    again->m_request = record.m_request;      // goes on where it ended
+    again->m_restarts = MaxRestarts(record);  // one of many: the server may be out of breath
     again->m_pause = std::clamp(2 * record.m_pause, 20.0, 600.0);
     Wait(*again, again->m_pause);
     return true;
@@ -341,8 +347,7 @@ void CDownloadManager::StartWaiting() {
         const auto next = NextWaiting();
         if (!next || !HasPlaceFor(*next)) return;
         std::erase(m_waiting, next);
-        next->Start(Request(*next));
-        m_running.push_back(next);
+        Start(next);
     }
 }
 

@@ -57,6 +57,7 @@ public:
 
 private:
     WebRequestPtr Request(const COneDownloadRec& record) const;
+    void Start(const Ref<COneDownloadRec>& record);
     Ref<COneDownloadRec> TestRunning();  // the first one that has ended
     uint64_t Limit(const COneDownloadRec& record) const;
     int MaxRestarts(const COneDownloadRec& record) const;

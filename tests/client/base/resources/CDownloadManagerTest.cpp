@@ -178,27 +178,29 @@ TEST_F(DownloadManager, AMissingMapOrWhatBrokeOffCanBeAskedForAgainAtOnce) {
 }
 
 TEST_F(DownloadManager, WhatBrokeOffComesByItselfWhileTheSceneLasts) {
-    const auto ask = [] { QZ::CallDownload("Half", "Role/", E_TemplateUseType::RoleAtlas); };
+    std::string name;
+    const auto ask = [&] { QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas); };
     const struct {
-        const char* meanwhile;
-        std::function<void()> act;
+        const char* name;
+        std::function<void()> meanwhile;
         int seconds;
         size_t told;
-    } cases[] = {{"he waits", [] {}, 20, 2},
-                 {"he asks again", ask, 5, 2},
-                 {"he leaves", [this] { manager->LeaveScene(); }, 20, 1}};
-    for (const auto& [meanwhile, act, seconds, count] : cases) {
+    } cases[] = {{"Waits", [] {}, 20, 2},
+                 {"AsksAgain", ask, 5, 2},
+                 {"Leaves", [this] { manager->LeaveScene(); }, 20, 1}};
+    for (const auto& one : cases) {
+        name = one.name;
         told.clear();
-        server.Serve("Role/Half.bundle", BreakOff);
+        server.Serve("Role/" + name + ".bundle", BreakOff);
         onTold = [&](const auto& record) { EXPECT_TRUE(manager->AskAgainLater(record)); };
         ask();
         ASSERT_TRUE(UntilTold(1));
-        server.Serve("Role/Half.bundle", Form("Half"));
-        act();
-        app.Step(60 * seconds + 2);
+        server.Serve("Role/" + name + ".bundle", Form(name));
+        one.meanwhile();
+        app.Step(60 * one.seconds + 2);
         ASSERT_TRUE(Until([&] { return manager->NowDownloadingCount() == 0; }));
-        EXPECT_EQ(told.size(), count) << meanwhile;
-        EXPECT_EQ(manager->WaitingCount(), 0) << meanwhile;
+        EXPECT_EQ(told.size(), one.told) << name;
+        EXPECT_EQ(manager->WaitingCount(), 0) << name;
     }
 }
 
