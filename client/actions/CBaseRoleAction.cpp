@@ -20,6 +20,7 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/house/CUtensilManage.h"
 #include "client/house/TGdUtensil.h"
+#include "client/map/CMap.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Screen.h"
@@ -396,9 +397,10 @@ void CBaseRoleAction::DoAtlasDownload(Ref<Sprite> cSp, int wPicNum, std::string_
     g_wanted.push_back({cSp, figure, World::RealTime(), file, wPicNum,
                         std::string(name.Colored ? colors : ""), eType, std::move(done)});
     const auto download = QZ::CallDownload(file, "Role/", eType);
-    // The player himself, and who is shown in a form, before all those who stand around.
-    if (download && (!NeedCheckRam || (figure && figure->InForm())))
-        download->ComeBy(COneDownloadRec::Turn::Usual);
+    // The player himself, and who is shown in a form or a fight, before all those who stand around.
+    const auto map = CMap::Current();
+    const bool standsAround = NeedCheckRam && map && cSp && cSp->Object().IsBelow(map->Object());
+    if (download && !standsAround) download->ComeBy(COneDownloadRec::Turn::LookedAt);
 }
 
 void CBaseRoleAction::CancelDownload(Ref<Sprite> cSp) {

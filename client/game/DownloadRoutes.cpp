@@ -39,13 +39,17 @@ namespace {
 constexpr int kAnyUse = -1;
 using Receiver = std::function<void(COneDownloadRec&)>;
 
-// Nobody hears that a figure or a mini map is missing, and most ask for it only once.
-void AskAgain(COneDownloadRec& record) { Manager<CDownloadManager>()->AskAgainLater(record); }
+// Most ask for a picture only once. So it comes later, if it can, and else they hear of it.
+Receiver AskAgainOr(Receiver miss) {
+    return [=](COneDownloadRec& record) {
+        if (!Manager<CDownloadManager>()->AskAgainLater(record)) miss(record);
+    };
+}
 
 struct Route {
     Route(E_TextKind use, Receiver arrived, Receiver failed = {})
         : key(E_DownloadType::PureTextFile, static_cast<int>(use)), arrived(arrived), failed(failed) {}
-    Route(E_TemplateUseType use, Receiver arrived, Receiver failed = AskAgain)
+    Route(E_TemplateUseType use, Receiver arrived, Receiver failed = AskAgainOr([](auto&) {}))
         : key(E_DownloadType::SingleTemplate, static_cast<int>(use)), arrived(arrived), failed(failed) {}
     Route(E_DownloadType type, Receiver arrived, Receiver failed = {})
         : key(type, kAnyUse), arrived(arrived), failed(failed) {}
@@ -73,12 +77,6 @@ void MissLight(COneDownloadRec& record) { CFightLight::OnFailDownloadDo(record.D
 // The form is told also when its template can't be had.
 void TellForm(COneDownloadRec& record) { UIHandle::DoOnComplete(record.DownloadFileName()); }
 
-void MissIcon(COneDownloadRec& record) {
-    const auto atlases = CAtlasManager::Current();
-    if (!Manager<CDownloadManager>()->AskAgainLater(record) && atlases)
-        atlases->FailDonwloadItemAtlas(record.DownloadFileName());
-}
-
 void ReadCutscene(COneDownloadRec& record) { Manager<CMovieObjDataManager>()->AfterDownloadReadSty(record); }
 void ShowInCutscene(COneDownloadRec&) { Manager<CMovieObjDataManager>()->AfterAtlasDownload(); }
 
@@ -93,7 +91,7 @@ Receiver By(Ref<T> (*who)(), void (T::*method)(const std::string&)) {
 const Route* Find(const COneDownloadRec& record) {
     static const Route kAll[] = {
         {E_TemplateUseType::ItemAni, By(Manager<CItemAniManager>, &CItemAniManager::AfterDownloadDo),
-         By(Manager<CItemAniManager>, &CItemAniManager::FailDownloadDo)},
+         AskAgainOr(By(Manager<CItemAniManager>, &CItemAniManager::FailDownloadDo))},
         {E_DownloadType::SingleAudioClip,
          [](auto& record) { Manager<CAudioManager>()->AfterBGMDownload(record); },
          [](auto& record) { Manager<CAudioManager>()->BGMDownloadFail(record); }},
@@ -129,7 +127,7 @@ const Route* Find(const COneDownloadRec& record) {
         {E_TemplateUseType::LoginForms, By(CUI_Login::Instance, &CUI_Login::OnCompleteDownloadOne),
          By(CUI_Login::Instance, &CUI_Login::OnFailedOneDownload)},
         {E_TemplateUseType::ItemAtlas, By(CAtlasManager::Current, &CAtlasManager::AfterItemAtlasDownload),
-         MissIcon},
+         AskAgainOr(By(CAtlasManager::Current, &CAtlasManager::FailDonwloadItemAtlas))},
         {E_TemplateUseType::SceneEffect,
          By(Manager<SceneEffects>, &SceneEffects::AfterSceneEffectDownloadDo)},
         {E_TemplateUseType::FireWorks,

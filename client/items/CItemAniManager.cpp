@@ -35,8 +35,7 @@ bool CItemAniManager::Attach(uint16_t item, Ref<SceneObject> figure) {
 
 void CItemAniManager::GetItemAni(uint16_t item, Ref<SceneObject> figure) {
     if (!DataMgrs::ItemAniData || !DataMgrs::ItemAniData->IsAniItem(item) || Attach(item, figure)) return;
-    if (m_WaitList.contains(item) ||
-        QZ::CallDownload(NameOf(item), gGameSysConst::C_DownloadSubDir_ItemAni, E_TemplateUseType::ItemAni))
+    if (QZ::CallDownload(NameOf(item), gGameSysConst::C_DownloadSubDir_ItemAni, E_TemplateUseType::ItemAni))
         m_WaitList[item].push_back(figure);
 }
 

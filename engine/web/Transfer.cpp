@@ -161,6 +161,7 @@ public:
         // The rest of a file may come without a length of its own, and then seems whole wherever it ends.
         if (code == CURLE_OK && !t.headersOnly && m_part->size < m_part->whole) code = CURLE_PARTIAL_FILE;
         t.status = Status() == kRest ? 200 : Status();
+        t.speed = Speed();
         if (t.cancelled)
             t.error = "cancelled";
         else if (code != CURLE_OK && t.error.empty()) {
@@ -192,6 +193,14 @@ private:
         long status = 0;
         curl_easy_getinfo(m_curl, CURLINFO_RESPONSE_CODE, &status);
         return static_cast<int>(status);
+    }
+    double Speed() const {
+        curl_off_t size = 0, begun = 0, ended = 0;  // the latter in microseconds
+        curl_easy_getinfo(m_curl, CURLINFO_SIZE_DOWNLOAD_T, &size);
+        curl_easy_getinfo(m_curl, CURLINFO_STARTTRANSFER_TIME_T, &begun);
+        curl_easy_getinfo(m_curl, CURLINFO_TOTAL_TIME_T, &ended);
+        if (size < 2048) return 0;  // it came in one piece
+        return 1e6 * static_cast<double>(size) / static_cast<double>(std::max<curl_off_t>(ended - begun, 1));
     }
     std::string Header(const char* name) const {
         const auto found = m_transfer->headers.find(name);

@@ -42,6 +42,7 @@ struct Transfer {
     std::string statusLine;
     std::map<std::string, std::string> headers;  // names in lower case
     uint64_t size = 0;                           // bytes that came, or that were too many to come
+    double speed = 0;                            // see WebRequest
     Bytes data;
 
     static void Start(std::shared_ptr<Transfer> transfer);

@@ -111,6 +111,7 @@ public:
         return found == Answer().headers.end() ? std::string() : found->second;
     }
     uint64_t Size() const override { return Answer().size; }
+    double Speed() const override { return Answer().speed; }
     const Bytes& Data() const override { return Answer().data; }
     std::string Text() const override { return {Data().begin(), Data().end()}; }
 

@@ -44,6 +44,8 @@ public:
     virtual std::string Header(std::string_view name) const = 0;
     // Bytes that came, also into a file, or that were too many to come; none when it was kept.
     virtual uint64_t Size() const = 0;
+    // Bytes a second from the first one on, however far the server is; 0 when too few came to tell.
+    virtual double Speed() const = 0;
     virtual const Bytes& Data() const = 0;
     virtual std::string Text() const = 0;
     virtual BundlePtr TakeBundle() = 0;  // opened at the first call, the same one afterwards

@@ -159,6 +159,10 @@ TEST_F(WholeStart, CanFetchEverythingWhileOnePlays) {
     EXPECT_EQ(downloads->DownloadAllFilesLeft(), downloads->DownloadAllFileCount());  // not before
 
     Manager<CGame>()->DoLoadLevel(E_GameScene::GameScene);
+    ASSERT_TRUE(Until([&] {  // what a change of map calls off comes later
+        const int before = downloads->DownloadAllFilesLeft();
+        return QZ::CancelDownload("Form_Group") && downloads->DownloadAllFilesLeft() > before;
+    }));
     ASSERT_TRUE(endAll());
     const auto form = QZ::CallDownload("Form_IdPassword", "Form/Login/", E_TemplateUseType::LoginForms);
     ASSERT_TRUE(form);  // it lies on the disk, and takes no memory

@@ -3,6 +3,7 @@
 #include "client/base/app/CSystemFlagManager.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/COneDownloadRec.h"
 #include "client/base/resources/CStreamManager.h"
 #include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
@@ -90,7 +91,8 @@ void CAudioManager::AfterBGMDownload(const COneDownloadRec& record) {
 
 void CAudioManager::BGMDownloadFail(const COneDownloadRec& record) {
     Manager<CLoadingAnimManager>()->NeedShowLoadRemove(this);
-    if (record.DownloadFileName() == m_wantedBGM) m_wantedBGM.clear();
+    if (record.DownloadFileName() == m_wantedBGM && !Manager<CDownloadManager>()->AskAgainLater(record))
+        m_wantedBGM.clear();
 }
 
 void CAudioManager::StopBGM() {

@@ -9,7 +9,6 @@
 #include "client/base/app/QZ.h"
 #include "client/base/resources/CDownloadUrlPathData.h"
 #include "client/base/resources/CPackageVersionManager.h"
-#include "client/base/types/IsOneOf.h"
 #include "client/base/types/TextParts.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
@@ -23,6 +22,7 @@ constexpr int C_MaxDownloadPerManager = 30;
 constexpr int C_ZeroVerFileRetryNum = 1;
 constexpr uint64_t kLargestBundle = 256 << 20;  // bytes
 constexpr double kMissingFor = 60;              // seconds until it is worth asking again
+constexpr double kPause = 5;                    // seconds after an error, where nothing else is said
 // Of a bundle that is fetched before the login, and of all of them.
 constexpr uint64_t kLargestAhead = 64 << 20, kMostAhead = 512 << 20;
 constexpr size_t kMaxAllFiles = 50000;
@@ -122,16 +122,22 @@ Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {
     }
     if (const auto known = FindOneInDownloadSystem(info.strFileName)) {
         known->AlsoFor(info.eType, info.iUseKind);
+        known->m_notBefore = std::min(known->m_notBefore, World::RealTime() + kPause);
         return known;
     }
     const auto record = Record::Make<COneDownloadRec>(std::move(info));
-    if (HasPlaceFor(*record) && !ReadsVersions()) {
-        record->Start(Request(*record));
-        m_running.push_back(record);
-    } else {
+    if (HasPlaceFor(*record) && !ReadsVersions())
+        Start(record);
+    else
         m_waiting.push_back(record);
-    }
     return record;
+}
+
+void CDownloadManager::Start(const Ref<COneDownloadRec>& record) {
+    record->Start(Request(*record));
+    // What the player waits for is opened first, too.
+    const auto isLater = [&](const auto& other) { return other && other->m_turn > record->m_turn; };
+    m_running.insert(std::ranges::find_if(m_running, isLater), record);
 }
 
 Ref<COneDownloadRec> CDownloadManager::FindOneInDownloadSystem(std::string_view name) const {
@@ -153,23 +159,26 @@ bool CDownloadManager::CancelOneDownload(std::string_view name) {
 
 bool CDownloadManager::AskAgainLater(const COneDownloadRec& record) {
     if (!record.MayComeLater()) return false;
-    m_brokenOff.push_back(record.m_info);
-    if (!IsDelayed(&CDownloadManager::AskAgain))
-        Delay(std::exchange(m_pause, std::min(2 * m_pause, 600.0)), &CDownloadManager::AskAgain);
+    if (const auto known = FindOneInDownloadSystem(record.DownloadFileName())) {
+        known->AlsoFor(record.DataType(), record.UseKind());
+        return true;
+    }
+    const auto again = Record::Make<COneDownloadRec>(record.m_info);
+    again->m_turn = record.m_turn;
+    again->m_request = record.m_request;      // goes on where it ended
+    again->m_restarts = MaxRestarts(record);  // one of many: the server may be out of breath
+    again->m_pause = std::clamp(2 * record.m_pause, 20.0, 600.0);
+    Wait(*again, again->m_pause);
     return true;
-}
-
-void CDownloadManager::AskAgain() {
-    for (const rOneDownloadInfo& file : std::exchange(m_brokenOff, {}))
-        QZ::CallDownload(file.strFileName, file.strDirName, file.eType, file.iUseKind, file.bDownInCache);
 }
 
 void CDownloadManager::LeaveScene() {
     using enum COneDownloadRec::Turn;
-    m_brokenOff.clear();
-    m_pause = kFirstPause;
-    for (const auto& record : m_waiting)
-        if (record && record->m_turn != Awaited) record->m_turn = LastScene;
+    for (const auto& record : std::vector(m_waiting.begin(), m_waiting.end())) {
+        if (!record || record->m_turn == Awaited) continue;
+        record->m_turn = Unseen;
+        if (record->m_pause > 0) CancelOneDownload(record->DownloadFileName());
+    }
 }
 
 WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
@@ -221,9 +230,8 @@ Ref<COneDownloadRec> CDownloadManager::TestRunning() {
     m_shownName.clear();
     for (const auto& record : m_running) {
         if (!ended) record->DoUpdateDownloadStatus();  // opens it if it has arrived, which takes a while
-        const E_DownloadStatus status = record->DownloadStatus();
-        if (status > E_DownloadStatus::NotFinish) ended = record;
-        if (IsOneOf(status, {E_DownloadStatus::NotStart, E_DownloadStatus::Error})) continue;
+        if (record->DownloadStatus() != E_DownloadStatus::NotFinish) ended = record;
+        if (record->DownloadStatus() == E_DownloadStatus::Error) continue;
         sum += record->DownloadProgress();
         m_shownName = record->DownloadFileName();
     }
@@ -269,10 +277,15 @@ int CDownloadManager::MaxRestarts(const COneDownloadRec& record) const {
 // the listed one waits until the list has been read again; nothing else starts meanwhile.
 bool CDownloadManager::WaitForNewVersions(COneDownloadRec& record) {
     if (!record.m_request->HasOtherChecksum() || std::exchange(record.m_askedForVersions, true)) return false;
-    std::erase(m_running, Ref<COneDownloadRec>(&record));
-    m_waiting.push_front(&record);
+    Wait(record, 0);
     Versions()->DoCallDownload();
     return true;
+}
+
+void CDownloadManager::Wait(COneDownloadRec& record, double seconds) {
+    std::erase(m_running, Ref<COneDownloadRec>(&record));
+    record.m_notBefore = World::RealTime() + seconds;
+    m_waiting.push_front(&record);
 }
 
 bool CDownloadManager::TryRedownloadFailed(COneDownloadRec& record) {
@@ -280,16 +293,14 @@ bool CDownloadManager::TryRedownloadFailed(COneDownloadRec& record) {
     if (limit == 0 || record.m_restarts > limit || record.m_notFound > limit) return false;
     // It would be too large again, unless somebody asks who may have more.
     if (record.m_request->Size() > Limit(record)) return false;
-    constexpr double kPause = 5;
-    const auto start = [this, &record] { record.Start(Request(record)); };
     // While the server is away, all tries would end within a moment. Who plays has time until it is back, and
     // would lose the game for want of the next map.
-    if (record.m_restarts++ > 0 && record.MayComeLater() && QZ::IsInGame()) {
-        record.m_status = E_DownloadStatus::NotStart;
-        Delay(kPause, Callback::Do(&record, start));
-    } else {
-        start();
-    }
+    const auto game = Manager<GameRoot>();
+    const bool plays = game && (game->InGame() || game->IsChangingPlayerScene());
+    if (record.m_restarts++ > 0 && record.MayComeLater() && plays)
+        Wait(record, kPause);
+    else
+        record.Start(Request(record));
     return true;
 }
 
@@ -298,27 +309,34 @@ bool CDownloadManager::ReadsVersions() const {
     return Versions() && FindIn(m_running, Versions()->MyDownloadFileName()) != m_running.end();
 }
 
-// Pictures leave places to what the player waits for, or a form would open when a whole crowd is dressed.
+// Pictures leave places to what the player waits for, or a form would open when a whole crowd is dressed. So
+// does what nobody sees, or two pieces of music that are fetched ahead of time would keep the ground waiting.
 bool CDownloadManager::HasPlaceFor(const COneDownloadRec& record) const {
     using enum COneDownloadRec::Turn;
-    const size_t places = record.m_turn == Awaited ? m_maxRunning
-                          : record.m_turn == Usual ? m_bulkLines + 2
-                                                   : m_bulkLines;
+    const size_t places = record.m_turn == Awaited  ? m_maxRunning
+                          : record.m_turn <= Usual  ? m_bulkLines + 2
+                          : record.m_turn == Unseen ? m_bulkLines - 1
+                                                    : m_bulkLines;
     return m_running.size() < std::min(places, m_maxRunning);
 }
 
 // On a slow line more files at once bring nothing sooner, but push each other out until all have failed. So
 // there are as many as the line can bring with 16 to 32 KB a second each.
 void CDownloadManager::AdaptToLine(const COneDownloadRec& record) {
-    constexpr double kSlow = 16 << 10, kFast = 32 << 10, kDistance = 1;  // seconds before the first byte
-    const auto size = static_cast<double>(record.m_request->Size());
-    const double took = World::RealTime() - record.m_begun;
-    const bool failed = record.MayComeLater();
-    if (size == 0 && !failed) return;  // it is kept on the disk
-    if (failed || size < kSlow * (took - kDistance))
+    constexpr double kSlow = 16 << 10, kFast = 32 << 10;
+    const double speed = record.m_request->Speed();
+    if (record.MayComeLater() || (speed > 0 && speed < kSlow))
         m_bulkLines = std::max<size_t>(m_bulkLines / 2, 2);
-    else if (size * static_cast<double>(m_running.size()) > kFast * took * static_cast<double>(m_bulkLines))
+    else if (speed * static_cast<double>(m_running.size()) > kFast * static_cast<double>(m_bulkLines))
         m_bulkLines = std::min<size_t>(m_bulkLines * 2, 16);
+}
+
+Ref<COneDownloadRec> CDownloadManager::NextWaiting() const {
+    Ref<COneDownloadRec> next;
+    for (const auto& record : m_waiting)
+        if (World::RealTime() >= record->m_notBefore && (!next || record->m_turn < next->m_turn))
+            next = record;
+    return next;
 }
 
 // Takes about half of what waits each time, so that a long list doesn't start in one frame.
@@ -326,13 +344,10 @@ void CDownloadManager::StartWaiting() {
     std::erase(m_waiting, nullptr);
     if (ReadsVersions()) return;
     for (size_t started = 0; started < m_waiting.size(); ++started) {
-        const auto next =
-            std::ranges::min_element(m_waiting, {}, [](const auto& waiting) { return waiting->m_turn; });
-        const auto record = *next;
-        if (!HasPlaceFor(*record)) return;
-        m_waiting.erase(next);
-        record->Start(Request(*record));
-        m_running.push_back(record);
+        const auto next = NextWaiting();
+        if (!next || !HasPlaceFor(*next)) return;
+        std::erase(m_waiting, next);
+        Start(next);
     }
 }
 
@@ -368,7 +383,7 @@ bool CDownloadManager::HasAllFiles() const {
 
 void CDownloadManager::PrefetchOne() {
     const auto game = Manager<GameRoot>();
-    if (m_allFiles.empty() || m_running.size() > kRunningBesidePrefetch || !m_waiting.empty() || !game ||
+    if (m_allFiles.empty() || m_running.size() > kRunningBesidePrefetch || NextWaiting() || !game ||
         !game->InGame() || !BundleCache::Ready() || !BundleCache::HasRoom())
         return;
     const std::string line = std::move(m_allFiles.front());

@@ -26,8 +26,10 @@ public:
     // A name that is on its way already serves the new caller, too. Empty when the name can't be one.
     Ref<COneDownloadRec> StartNewDownload(rOneDownloadInfo info);
     Ref<COneDownloadRec> FindOneInDownloadSystem(std::string_view name) const;
-    bool CancelOneDownload(std::string_view name);      // nobody is told
-    bool AskAgainLater(const COneDownloadRec& record);  // if it may come later; until the scene ends
+    bool CancelOneDownload(std::string_view name);  // nobody is told
+    // For a picture that nobody else asks for again: false when it can't come later, either. It is fetched
+    // after a while, ever more rarely, until the scene ends.
+    bool AskAgainLater(const COneDownloadRec& record);
     void LeaveScene();  // the pictures that still wait come after those of the next one
     // What the server didn't have is asked for again at once, and not only after a while.
     void ForgetMissing(const std::string& name) { m_missing.erase(name); }
@@ -55,26 +57,25 @@ public:
 
 private:
     WebRequestPtr Request(const COneDownloadRec& record) const;
+    void Start(const Ref<COneDownloadRec>& record);
     Ref<COneDownloadRec> TestRunning();  // the first one that has ended
     uint64_t Limit(const COneDownloadRec& record) const;
     int MaxRestarts(const COneDownloadRec& record) const;
     bool WaitForNewVersions(COneDownloadRec& record);
     bool TryRedownloadFailed(COneDownloadRec& record);
+    void Wait(COneDownloadRec& record, double seconds);  // and leave its place to others
     void Finish(COneDownloadRec& record);
     bool ReadsVersions() const;  // nothing else starts meanwhile
     bool HasPlaceFor(const COneDownloadRec& record) const;
     void AdaptToLine(const COneDownloadRec& record);
+    Ref<COneDownloadRec> NextWaiting() const;  // none while all that wait have just failed
     void StartWaiting();
-    void AskAgain();
     Routine ReadAllFileList();
     void PrefetchOne();
     void OnDestroy() override;
 
     std::vector<Ref<COneDownloadRec>> m_running;
     std::deque<Ref<COneDownloadRec>> m_waiting;
-    std::vector<rOneDownloadInfo> m_brokenOff;  // to be asked for again
-    static constexpr double kFirstPause = 20;
-    double m_pause = kFirstPause;  // seconds until then, ever more while the scene lasts
     int m_maxRedownload = 0;
     size_t m_maxRunning = 30;
     size_t m_bulkLines = 2;  // how many large pictures may run at once

@@ -7,7 +7,6 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/IsOneOf.h"
 #include "engine/core/Log.h"
-#include "engine/core/World.h"
 
 namespace {
 
@@ -22,12 +21,11 @@ bool SaysNotFound(std::string_view text) {
 COneDownloadRec::Turn TurnOf(E_DownloadType type, int useKind) {
     using enum COneDownloadRec::Turn;
     using enum E_TemplateUseType;
-    if (type == E_DownloadType::SingleAudioClip) return Usual;
-    if (type == E_DownloadType::MultiSound) return Bulk;
+    if (IsOneOf(type, {E_DownloadType::SingleAudioClip, E_DownloadType::MultiSound})) return Bulk;
     if (type != E_DownloadType::SingleTemplate) return Awaited;
     const auto use = static_cast<E_TemplateUseType>(useKind);
     if (IsOneOf(use, {UI, LoginForms, PreloadUI, ItemAtlas, OneMapData, MovieSty})) return Awaited;
-    return IsOneOf(use, {RoleAtlas, MapAtlas, DownloadAll}) ? Bulk : Usual;
+    return use == DownloadAll ? Unseen : IsOneOf(use, {RoleAtlas, MapAtlas}) ? Bulk : Usual;
 }
 
 }  // namespace
@@ -37,7 +35,6 @@ COneDownloadRec::COneDownloadRec(rOneDownloadInfo info)
 
 void COneDownloadRec::Start(WebRequestPtr request) {
     m_request = std::move(request);
-    m_begun = World::RealTime();
     m_status = E_DownloadStatus::NotFinish;
 }
 

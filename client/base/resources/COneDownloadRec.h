@@ -33,9 +33,10 @@ public:
     bool IsText() const { return m_info.eType == E_DownloadType::PureTextFile; }
     bool IsPreloaded() const;   // only the server's lists want it, before the login
     bool IsOfAllFiles() const;  // it is fetched ahead of time, perhaps for others as well
-    // Who starts first. The player waits for the next map or a form. The ground and what a crowd wears take
-    // minutes on a slow line, and pictures of the last scene may be of no use any more.
-    enum class Turn { Awaited, Usual, Bulk, LastScene };
+    // Who starts first. The player waits for the next map or a form, and looks at himself and at who is in
+    // that form. The ground and what a crowd wears take minutes on a slow line. Nobody sees what is fetched
+    // ahead of time, nor the pictures of the last scene.
+    enum class Turn { Awaited, LookedAt, Usual, Bulk, Unseen };
     void ComeBy(Turn turn) { m_turn = std::min(m_turn, turn); }
 
     E_DownloadStatus DownloadStatus() const { return m_status; }
@@ -45,7 +46,9 @@ public:
     const std::string& PureText() const { return m_text; }  // of a text file that has arrived
     BundlePtr TakeBundle() const { return m_bundle; }       // of anything else that has arrived
     // After an error: the line or the server has failed, and not the file.
-    bool MayComeLater() const { return m_request->Status() == 0 || m_request->Status() >= 500; }
+    bool MayComeLater() const {
+        return m_request && (m_request->Status() == 0 || m_request->Status() >= 500);
+    }
 
 private:
     friend class CDownloadManager;
@@ -56,14 +59,15 @@ private:
 
     rOneDownloadInfo m_info;
     std::vector<int> m_uses;  // all that it was asked for
-    WebRequestPtr m_request;  // none while it waits
+    WebRequestPtr m_request;  // the last one
     E_DownloadStatus m_status = E_DownloadStatus::NotStart;
     std::string m_error, m_text;
     BundlePtr m_bundle;
     bool m_isNotFound = false;
     bool m_alsoAhead = false;  // while others wait for it
     bool m_askedForVersions = false;
-    Turn m_turn = Turn::LastScene;
-    double m_begun = 0;
+    Turn m_turn;
+    double m_notBefore = 0;  // when it may start
+    double m_pause = 0;      // seconds for which it has waited after all tries had failed
     int m_restarts = 0, m_notFound = 0;
 };

@@ -217,7 +217,7 @@ TEST_F(FightFlow, ThatOfTheNextMapStaysWhenTheFieldGoesWithTheLastOne) {
 TEST_F(FightFlow, MusicThatCantBeHadIsNotWhatComesBack) {
     const auto audio = Manager<CAudioManager>();
     QZ::PlayBGM("BGM0002");
-    audio->BGMDownloadFail(*QZ::CallDownload("BGM0002", "BGM/", E_DownloadType::SingleAudioClip, 1));
+    audio->BGMDownloadFail(*Record::Make<COneDownloadRec>(rOneDownloadInfo{"BGM0002"}));
     EXPECT_EQ(audio->CurrentBGM(), "");
 }
 

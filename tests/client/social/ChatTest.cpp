@@ -276,6 +276,14 @@ TEST_F(Chat, ItsButtonTellsThatTheWindowCannotBeFetched) {
     EXPECT_EQ(Told(), Texts{"#1600001"});
 }
 
+TEST_F(Chat, OpensLargeForWhoHasTappedBeforeItsWindowHadCome) {
+    const auto window = Form<CUI_NewChatMsgForm>();
+    Destroy(window->FShowObj());  // with the last scene
+    Resources::SetFolders({});
+    for (int tap = 0; tap < 2; ++tap) window->SwitchActiveFalse();
+    EXPECT_EQ(Manager<CUI_ChatMsgForm>()->byChatMode, CUI_NewChatMsgForm::Large);
+}
+
 TEST_F(Chat, LeavesTapsToTheGroundWhileItIsEmpty) {
     const auto takesTaps = [this] {
         Step();

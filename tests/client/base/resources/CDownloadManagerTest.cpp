@@ -7,7 +7,6 @@
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CPackageVersionManager.h"
 #include "engine/core/Errand.h"
-#include "engine/core/World.h"
 #include "tests/client/base/resources/Downloads.h"
 
 namespace {
@@ -179,20 +178,30 @@ TEST_F(DownloadManager, AMissingMapOrWhatBrokeOffCanBeAskedForAgainAtOnce) {
 }
 
 TEST_F(DownloadManager, WhatBrokeOffComesByItselfWhileTheSceneLasts) {
-    World::SetTimeScale(1 / World::kFrame);
-    for (const bool leaves : {true, false}) {
+    std::string name;
+    const auto ask = [&] { QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas); };
+    const struct {
+        const char* name;
+        std::function<void()> meanwhile;
+        int seconds;
+        size_t told;
+    } cases[] = {{"Waits", [] {}, 20, 2},
+                 {"AsksAgain", ask, 5, 2},
+                 {"Leaves", [this] { manager->LeaveScene(); }, 20, 1}};
+    for (const auto& one : cases) {
+        name = one.name;
         told.clear();
-        server.Serve("Role/Half.bundle", BreakOff);
+        server.Serve("Role/" + name + ".bundle", BreakOff);
         onTold = [&](const auto& record) { EXPECT_TRUE(manager->AskAgainLater(record)); };
-        QZ::CallDownload("Half", "Role/", E_TemplateUseType::RoleAtlas);
+        ask();
         ASSERT_TRUE(UntilTold(1));
-        server.Serve("Role/Half.bundle", Form("Half"));
-        if (leaves) manager->LeaveScene();
-        for (int second = 0; second < 30; ++second) app.Step();
+        server.Serve("Role/" + name + ".bundle", Form(name));
+        one.meanwhile();
+        app.Step(60 * one.seconds + 2);
         ASSERT_TRUE(Until([&] { return manager->NowDownloadingCount() == 0; }));
-        EXPECT_EQ(told.size(), leaves ? 1 : 2);
+        EXPECT_EQ(told.size(), one.told) << name;
+        EXPECT_EQ(manager->WaitingCount(), 0) << name;
     }
-    EXPECT_EQ(told.back(), "+Half 2");
 }
 
 TEST_F(DownloadManager, WhoIsToldMayAskAgain) {
@@ -224,11 +233,17 @@ TEST_F(DownloadManager, OthersWaitForAPlace) {
     EXPECT_EQ(manager->AllDownloadFile(), 4);
 }
 
-TEST_F(DownloadManager, PicturesLeaveAPlaceToTheNextMap) {
-    for (const char* name : {"A", "B", "C"}) QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
-    EXPECT_EQ(manager->WaitingCount(), 1);
-    QZ::CallDownload("101.map", "Data/Map/", E_TemplateUseType::OneMapData);
-    EXPECT_EQ(manager->WaitingCount(), 1);
+TEST_F(DownloadManager, PicturesLeaveAPlaceToTheNextMapAndWhatNobodySeesLeavesOneToThem) {
+    const struct {
+        E_TemplateUseType use;
+        int waiting;
+    } cases[] = {{E_TemplateUseType::DownloadAll, 0}, {E_TemplateUseType::DownloadAll, 1},
+                 {E_TemplateUseType::RoleAtlas, 1},   {E_TemplateUseType::RoleAtlas, 2},
+                 {E_TemplateUseType::Element, 2},     {E_TemplateUseType::OneMapData, 2}};
+    for (int number = 0; const auto& [use, waiting] : cases) {
+        QZ::CallDownload(std::to_string(++number), "Role/", use);
+        EXPECT_EQ(manager->WaitingCount(), waiting) << number;
+    }
 }
 
 TEST_F(DownloadManager, RefusesNamesThatLeaveTheFolder) {
