@@ -257,7 +257,7 @@ TEST_F(FightScreen, RepeatsASpellByItselfWhenItHarms) {
     }
 
     Me()->SkillIDList.clear();  // forgotten since, or lent by what he has taken off
-    Receive(5, 11, PacketWriter().Write<uint16_t>(cases[0].skill, 0, 0));
+    Receive(5, 11, PacketWriter().Write<uint16_t>(19101, 19101, 19101));
     Sent();
     Receive(52, 1);
     EXPECT_EQ(Commands().at(3), 10001);

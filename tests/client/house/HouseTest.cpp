@@ -457,6 +457,8 @@ TEST_F(HouseTest, RecyclingDestroysOnlyWhatWasAskedAbout) {
     Step();
     Tap("AC_ShorMsgForm/btn_ok_1");
     EXPECT_EQ(Sent(), Messages{Message(62, 5, PacketWriter().Write<uint8_t>(3, 5).Write<uint16_t>(4))});
+    Model().DropItemToUtensil(3, 4);  // the line is slow, and the scrap may lie there by now
+    Step();
     EXPECT_FALSE(Shown("AC_ShorMsgForm"));
 }
 
