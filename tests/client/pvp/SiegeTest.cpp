@@ -82,6 +82,11 @@ TEST_F(Siege, ScoresAreKeptByVersionAndAShorterListLeavesNoRows) {
     Step(2);
     for (const char* row : {"guild_scorelist/Row1", "Sprite_mygroup", "Sprite_myscore"})
         EXPECT_FALSE(Shown(row)) << row;
+    for (const int version : {0x10A, 0}) {
+        Model().C_SSendGetStateAllOrgScoreInfo(1);
+        EXPECT_EQ(Sent(), Messages{Message(187, 2, Bytes(1).Write<uint16_t>(version))});
+        ++Me()->OrgSerial;  // the list has the members of another guild
+    }
 
     out = Bytes(4, 12);
     for (int n = 12; n > 0; --n) out.WriteText({"P"}).Write<int32_t>(n);
