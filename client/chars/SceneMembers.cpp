@@ -17,7 +17,6 @@
 #include "client/events/CEventManage.h"
 #include "client/events/NowScene.h"
 #include "client/growth/CHangingNetManager.h"
-#include "client/house/CShelfManager.h"
 #include "client/house/CUtensilManage.h"
 #include "client/household/CCampManager.h"
 #include "client/household/pets/CIdleNpcInHouseManager.h"
@@ -175,8 +174,7 @@ void CHumManage::ChangeOwnMap(const Destination& to) {
     Cplayer& me = *m_Player;
     const bool stays = to.scene == me.SceneNum() && to.floor == me.NowFloorIdx;
     if (to.scene != me.SceneNum()) {
-        // What a house has for sale may be another thing at the next visit.
-        if (CUtensilManage::IsInHouse()) Manager<CShelfManager>()->Clear();
+        CUtensilManage::Leave();
         Manager<CIdleNpcInHouseManager>()->Clear();
         Manager<CCampManager>()->ClearAll();
     }
