@@ -3,10 +3,12 @@
 #include <span>
 
 #include "client/actions/CRoleAction.h"
+#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/ReadName.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 
 using gString::STR;
@@ -43,16 +45,13 @@ void Announce(std::span<const Notice> notices, PacketReader& in) {
 
 }  // namespace
 
-void CActivityManage::OnSetBitMissionSetPKSign(E_PKSign sign) {
-    m_eSign = sign;
-    ShowPKSign();
-}
-
 void CActivityManage::ShowPKSign() {
     const auto me = QZ::InGamePlayer();
     if (!me || !me->Role()) return;
-    me->Role()->SetPKSign(
-        m_eSign == E_PKSign::None ? "" : STR(m_eSign == E_PKSign::Team ? kTeamSign : kSingleSign));
+    const auto has = [](uint16_t mark) { return Manager<CHumManage>()->CheckPlayerMissionFinished(mark); };
+    me->Role()->SetPKSign(has(kTeamChallenge)     ? STR(kTeamSign)
+                          : has(kSingleChallenge) ? STR(kSingleSign)
+                                                  : "");
 }
 
 void CActivityManage::RevNewVsTop3(PacketReader& in) {

@@ -19,9 +19,9 @@ namespace {
 constexpr int kLastNewSlot = 199, kLastBit = 4000;
 
 // Marks that stand for a challenge, with what the player is told when it begins.
-constexpr uint16_t kSingleChallenge = 50013, kTeamChallenge = 50017;
+constexpr uint16_t kSingle = CActivityManage::kSingleChallenge, kTeam = CActivityManage::kTeamChallenge;
 constexpr std::pair<uint16_t, int> kChallenges[] = {
-    {kSingleChallenge, 90182}, {50015, 90183}, {kTeamChallenge, 90184}, {50127, 90376}};
+    {kSingle, 90182}, {50015, 90183}, {kTeam, 90184}, {50127, 90376}};
 constexpr int kChallengeIsOver = 90323;
 
 bool HasMark(uint16_t mark) { return Manager<CHumManage>()->CheckPlayerMissionFinished(mark); }
@@ -30,12 +30,9 @@ bool HasMark(uint16_t mark) { return Manager<CHumManage>()->CheckPlayerMissionFi
 void TellOfChallenge(uint16_t mark, bool set) {
     const auto* challenge = std::ranges::find(kChallenges, mark, [](const auto& one) { return one.first; });
     if (challenge == std::end(kChallenges)) return;
-    if (!set && !QZ::IsFighting() && (HasMark(kSingleChallenge) || HasMark(kTeamChallenge))) return;
-    if (!set || mark == kSingleChallenge || mark == kTeamChallenge)
-        Manager<CActivityManage>()->OnSetBitMissionSetPKSign(!set                     ? E_PKSign::None
-                                                             : mark == kTeamChallenge ? E_PKSign::Team
-                                                                                      : E_PKSign::Single);
-    Tell(set ? challenge->second : kChallengeIsOver);
+    CActivityManage::ShowPKSign();
+    const bool anotherGoesOn = HasMark(kSingle) || HasMark(kTeam);
+    if (set || QZ::IsFighting() || !anotherGoesOn) Tell(set ? challenge->second : kChallengeIsOver);
 }
 
 }  // namespace
@@ -140,9 +137,6 @@ void Cplayer::RevInitBitMission(PacketReader& in) {
         BitMission[place] = in.Read<uint8_t>();
     }
     BolChgBitMsn = true;
-    // Who comes back to a challenge bears its sign again.
-    const auto activities = Manager<CActivityManage>();
-    if (HasMark(kSingleChallenge)) activities->OnSetBitMissionSetPKSign(E_PKSign::Single);
-    if (HasMark(kTeamChallenge)) activities->OnSetBitMissionSetPKSign(E_PKSign::Team);
+    CActivityManage::ShowPKSign();
     Manager<CMissionGuideManager>()->OnCompleteRecvOne(E_PlayerInfoGot::MarksBit);
 }

@@ -176,6 +176,7 @@ void CHumManage::ChangeOwnMap(const Destination& to) {
     Cplayer& me = *m_Player;
     const bool stays = to.scene == me.SceneNum() && to.floor == me.NowFloorIdx;
     if (to.scene != me.SceneNum()) {
+        CUtensilManage::Leave();
         Manager<CIdleNpcInHouseManager>()->Clear();
         Manager<CCampManager>()->ClearAll();
     }

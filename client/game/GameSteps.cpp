@@ -214,7 +214,7 @@ void GameSteps::InGame() {
          }},
         Let<CGroundGoodManager>(&CGroundGoodManager::CheckSpecDoorItem),
         Let<CActivityListManage>(&CActivityListManage::SendUpdateActionListInfo),
-        Let<CActivityManage>(&CActivityManage::ShowPKSign),
+        {"challenge", CActivityManage::ShowPKSign},
         Let<CCheckinManage>(&CCheckinManage::OnInGame),
         Let<CFightReviewManage>(&CFightReviewManage::LoadSave),
     };

@@ -25,11 +25,9 @@
 #include "client/map/CMap.h"
 #include "client/shop/CAdvertisementManager.h"
 #include "engine/core/World.h"
-#include "engine/resource/Settings.h"
 
 static const TypeName<CHangingNetManager> kName;
 
-using namespace gGameSysConst;
 using gRoleConst::C_HangingNetLabelName;
 using gRoleConst::C_HangingNetPicName;
 using gString::STR;
@@ -67,29 +65,11 @@ bool ReadCasts(PacketReader& in) {
     return in.Read<uint16_t>() > attack;
 }
 
-// --- Who trains takes no challenges. A stored mark tells that it wasn't the player who closed the switch.
+// --- Who trains takes no challenges.
 
-std::string PKMarkKey() { return Format("Hanging_{0:D}_PKStatuc", QZ::InGamePlayer()->ID()); }
-
-void SavePKMark(int mark) {
-    Settings::Set(PKMarkKey(), mark);
-    if (!Settings::Save()) Log::Warning("training", "the settings can't be written");
-}
-
-void ClosePKSwitch() {
-    const auto switches = Manager<CSystemFlagManager>();
-    if (!switches->IsOn(C_SystemFlag_PK)) return;
-    SavePKMark(1);
-    switches->SwitchFlag(C_SystemFlag_PK);
-}
-
-void RestorePKSwitch() {
-    if (Settings::GetInt(PKMarkKey()) != 1) return;
-    SavePKMark(0);
-    const auto switches = Manager<CSystemFlagManager>();
-    if (switches->GetSwitchFlagStatus(C_SystemFlag_PK) == C_SystemFlag_Off)
-        switches->SwitchFlag(C_SystemFlag_PK);
-}
+std::string PKMark() { return Format("Hanging_{0:D}_PKStatuc", MyId()); }
+void ClosePKSwitch() { Manager<CSystemFlagManager>()->CloseChallenges(PKMark()); }
+void RestorePKSwitch() { Manager<CSystemFlagManager>()->ReopenChallenges(PKMark()); }
 
 // --- Figures
 

@@ -20,7 +20,7 @@ bool IsSaleShelf(int furniture) {
     return DataMgrs::ItemData->IsShelfFur(Manager<CUtensilManage>()->Furniture(furniture).ID) == 1;
 }
 
-// Who is brought into a house by his team's leader may still know the goods of another one.
+// Who is brought into somebody's house by his team's leader also knows what he sells at home.
 bool IsHere(const CStallInFurItem& goods) {
     return goods.ID && goods.Owner == Manager<CUtensilManage>()->OwnerId;
 }

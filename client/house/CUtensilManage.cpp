@@ -10,6 +10,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/house/CHouseManager.h"
+#include "client/house/CShelfManager.h"
 #include "client/house/TGdUtensil.h"
 
 using namespace gFurConst;
@@ -56,6 +57,11 @@ bool CUtensilManage::isOwner() const {
 bool CUtensilManage::IsInHouse() {
     const auto player = QZ::InGamePlayer();
     return player && gGameRuleFunc::IsFurSysSceneNum(player->SceneNum());
+}
+
+// Its shelves may hold other goods at the next visit.
+void CUtensilManage::Leave() {
+    if (IsInHouse()) Manager<CShelfManager>()->Clear();
 }
 
 const FloorRegion& CUtensilManage::ValidRect() const { return ValidRectOf(HomeSceneSize); }

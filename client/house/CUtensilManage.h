@@ -51,6 +51,7 @@ public:
     int32_t OwnerId = 0;
     bool isOwner() const;
     static bool IsInHouse();                          // the local player, in anybody's
+    static void Leave();                              // the player is going to another scene
     uint8_t HomeSceneSize = 0, OldHomeSceneSize = 0;  // 1 to 3; upper storeys are always small
     const gFurConst::FloorRegion& ValidRect() const;
     uint16_t wFloorID = 0, wWallID = 0;

@@ -175,10 +175,9 @@ void CTrafficOrgManager::RevTrafficOrgManageInfo(PacketReader& in) {
 void CTrafficOrgManager::AskPlayer(PacketReader& in, uint8_t answerKind) {
     const auto asker = Find(in.Read<int32_t>());
     if (!asker) return;
-    // It stays while he has lost his line, and is the same question when he is back and asks again.
+    // Once he is back from a lost line, he asks the same question again, which still stands there.
     const auto answer = [&](bool agrees) {
-        return While([id = asker->ID()] { return bool(Find(id)); },
-                     Callback::To(this, &CTrafficOrgManager::Answer, answerKind, asker->ID(), agrees));
+        return While({}, Callback::To(this, &CTrafficOrgManager::Answer, answerKind, asker->ID(), agrees));
     };
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->SetTalkingHuman(asker, true);

@@ -66,6 +66,20 @@ void CSystemFlagManager::SwitchFlag(SystemFlag flag) {
     onChange(flag);
 }
 
+void CSystemFlagManager::CloseChallenges(const std::string& mark) {
+    if (!IsOn(C_SystemFlag_PK)) return;
+    Settings::Set(mark, 1);
+    Settings::Save();
+    SwitchFlag(C_SystemFlag_PK);
+}
+
+void CSystemFlagManager::ReopenChallenges(const std::string& mark) {
+    if (GetSwitchFlagStatus(C_SystemFlag_PK) == 0 || Settings::GetInt(mark) != 1) return;
+    Settings::Set(mark, 0);
+    Settings::Save();
+    if (!IsOn(C_SystemFlag_PK)) SwitchFlag(C_SystemFlag_PK);
+}
+
 void CSystemFlagManager::RevServerFlag(PacketReader& in) {
     for (const auto& server : kServerFlags) {
         SwitchFlagAry[server.flag] = in.Read<uint8_t>();

@@ -2,6 +2,7 @@
 // What a player switches on and off (gGameSysConst::SystemFlag).
 // The server keeps some of it, this computer the rest.
 #include <array>
+#include <string>
 
 #include "client/base/types/gGameSysConst.h"
 #include "engine/core/Component.h"
@@ -17,6 +18,11 @@ public:
     // The other way round, at once and for the next time.
     void SwitchFlag(gGameSysConst::SystemFlag flag);
     ActionList<int> onChange;  // with the flag, for all that it has an effect on
+
+    // For what the player does without being challenged. The mark, a stored setting, tells that it wasn't he
+    // who closed the switch, so that it is opened again even after a crash.
+    void CloseChallenges(const std::string& mark);
+    void ReopenChallenges(const std::string& mark);
 
     void RevServerFlag(PacketReader& in);
     // The camp is shown or not by character.

@@ -24,7 +24,6 @@
 #include "engine/resource/Settings.h"
 
 using enum E_AutoFlags;
-using namespace gGameSysConst;
 
 namespace {
 
@@ -174,24 +173,16 @@ void CAutoPlayManager::StopWalking() {
     RecoverPKStatus();
 }
 
-// --- Challenges: who walks by himself takes none. A stored mark tells that it wasn't the player who closed
-// the switch, so that it is opened again even after a crash.
+// --- Challenges: who walks by himself takes none.
 
 void CAutoPlayManager::DoClosePKStatus() {
     if (const auto me = QZ::InGamePlayer(); me && me->m_bUseHangingNet)
         Manager<CHangingNetManager>()->ReleaseHangingNetPose(me->ID());
-    const auto switches = Manager<CSystemFlagManager>();
-    if (!switches->IsOn(C_SystemFlag_PK)) return;
-    Store(kPKMarkKey, 1);
-    switches->SwitchFlag(C_SystemFlag_PK);
+    Manager<CSystemFlagManager>()->CloseChallenges(Format(kPKMarkKey, MyId()));
 }
 
 void CAutoPlayManager::RecoverPKStatus() {
-    if (Settings::GetInt(Format(kPKMarkKey, MyId())) != 1) return;
-    Store(kPKMarkKey, 0);
-    const auto switches = Manager<CSystemFlagManager>();
-    if (switches->GetSwitchFlagStatus(C_SystemFlag_PK) == C_SystemFlag_Off)
-        switches->SwitchFlag(C_SystemFlag_PK);
+    Manager<CSystemFlagManager>()->ReopenChallenges(Format(kPKMarkKey, MyId()));
 }
 
 void CAutoPlayManager::RevServerFlag(PacketReader&) {

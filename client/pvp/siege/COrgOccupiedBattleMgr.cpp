@@ -125,7 +125,11 @@ void COrgOccupiedBattleMgr::C_SSendGetStateAllOrgScoreInfo(int state) {
     const auto me = QZ::InGamePlayer();
     if (!me || state < 1 || state > kStates) return;
     if (std::exchange(m_scoresFor, me->OrgSerial) != me->OrgSerial)
-        for (COneState& known : StateInfoList) known.version = 0;
+        for (COneState& known : StateInfoList) {
+            known.version = 0;
+            known.MyOneOrgOccupiedScore = {};
+            known.MemberID_Score.clear();
+        }
     Send(kScores, PacketWriter().Write<uint8_t>(state).Write<uint16_t>(GetStateInfo(state).version));
 }
 

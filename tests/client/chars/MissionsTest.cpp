@@ -1,5 +1,9 @@
+#include "client/actions/CRoleAction.h"
 #include "client/base/data/CMarkDataManager.h"
+#include "client/base/types/gRoleConst.h"
 #include "client/chars/Cplayer.h"
+#include "engine/resource/Resources.h"
+#include "engine/text/Label.h"
 #include "tests/client/fixtures/GameTest.h"
 
 namespace {
@@ -47,6 +51,24 @@ TEST_F(Missions, BitsCountFromOneAndTellOfChallenges) {
     Change(5, 9, 0);
     EXPECT_EQ(Me()->BitMission[1], 1);
     EXPECT_THAT(Told(), ElementsAre("#90182", "#90184", "#90323"));
+}
+
+TEST_F(Missions, TheSignOfAChallengeFollowsItsMarksAlsoAfterALostLine) {
+    Load(DataMgrs::MarkData, {COneMarkData{.ID = 50013, .BitID = 8}, {.ID = 50017, .BitID = 9}});
+    const auto sign = [] {
+        const auto label = Me()->Role()->GetLabelOnHead(gRoleConst::C_PKFlagLabelName);
+        return label ? label->Text() : "";
+    };
+    for (const bool comesBack : {false, true}) {
+        if (comesBack) LogOut();
+        Me()->SetRole(Resources::Make("Prefabs/Role", QZ::GameRootObj())->Get<CRoleAction>());
+        comesBack ? Receive(24, 7, PacketWriter().Write<uint8_t>(1, 128)) : Change(5, 8, 1);
+        EXPECT_EQ(sign(), "#90182");
+    }
+    Change(5, 9, 1);
+    EXPECT_EQ(sign(), "#90184");
+    for (const int bit : {8, 9}) Change(5, bit, 0);
+    EXPECT_EQ(sign(), "");
 }
 
 }  // namespace

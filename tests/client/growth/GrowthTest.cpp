@@ -6,6 +6,7 @@
 #include "client/base/data/CMarkDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/chars/Cplayer.h"
+#include "client/game/GameSteps.h"
 #include "client/growth/CHangingNetManager.h"
 #include "client/growth/COutLineExerciseForm.h"
 #include "client/growth/CPotentialEnergyManager.h"
@@ -141,7 +142,7 @@ TEST_F(GrowthTest, ACareerChoiceEndsWithItsStepAndTheStaffWithTheForm) {
     EXPECT_THAT(Sent(), ElementsAre(Message(79, 1, Bytes(3)), Message(79, 2, Bytes(3, 6, 0))));
 }
 
-TEST_F(GrowthTest, ARefusedTrainingOpensThePKSwitchAgain) {
+TEST_F(GrowthTest, ThePKSwitchOpensAgainAfterARefusalAndAfterALogout) {
     const auto switches = Manager<CSystemFlagManager>();
     Receive(33, 2, Bytes(1, 1, 1, 1, 1));
     Me()->SetRole(Resources::Make("Prefabs/Role", QZ::GameRootObj())->Get<CRoleAction>());
@@ -156,6 +157,16 @@ TEST_F(GrowthTest, ARefusedTrainingOpensThePKSwitchAgain) {
     Receive(105, 3, PacketWriter().Write<int32_t>(kMyId));
     Step();
     EXPECT_THAT(Sent(), testing::Not(testing::Contains(Message(20, 6)))) << "there is no event";
+
+    Receive(105, 4, Bytes(10));
+    Yes();
+    LogOut();
+    Receive(33, 2, Bytes(2, 1, 1, 1, 1));
+    for (const bool trainsOn : {true, false}) {
+        Me()->m_bUseHangingNet = trainsOn;
+        GameSteps::FirstInGame();
+        EXPECT_EQ(switches->IsOn(gGameSysConst::C_SystemFlag_PK), !trainsOn);
+    }
 }
 
 TEST_F(GrowthTest, TheBackKeyConfirmsTheResultOfTraining) {

@@ -473,6 +473,8 @@ TEST_F(HouseTest, RecyclingDestroysOnlyWhatWasAskedAbout) {
     Step();
     Tap("AC_ShorMsgForm/btn_ok_1");
     EXPECT_EQ(Sent(), Messages{Message(62, 5, PacketWriter().Write<uint8_t>(3, 5).Write<uint16_t>(4))});
+    Model().DropItemToUtensil(3, 4);  // the line is slow, and the scrap may lie there by now
+    Step();
     EXPECT_FALSE(Shown("AC_ShorMsgForm"));
 }
 
@@ -635,7 +637,7 @@ TEST_F(HouseTest, WhoGetsOffHisPetOnASeatSitsThere) {
 
 TEST_F(HouseTest, GoodsOnAShelfHoldTheirPlaceInTheBagUntilAllAreSold) {
     Enter({Standing(4, kShelf, 35, 45)});
-    for (const int row : {51, 7})
+    const auto putUp = [](int row) {
         Receive(62, 21,
                 PacketWriter()
                     .Write<int32_t>(kMyId)
@@ -645,6 +647,8 @@ TEST_F(HouseTest, GoodsOnAShelfHoldTheirPlaceInTheBagUntilAllAreSold) {
                     .Write<uint8_t>(0)
                     .Write<uint16_t>(kCake)
                     .WriteBytes({std::string(52, '\0')}));
+    };
+    for (const int row : {51, 7}) putUp(row);
     Me()->AddItem(kCake, 5, {}, 3);
     EXPECT_EQ(Manager<CShelfManager>()->GetTotalSellPrice(), UINT32_MAX);
     Model().OwnerId = 20;  // his leader has brought him into another house
@@ -656,6 +660,9 @@ TEST_F(HouseTest, GoodsOnAShelfHoldTheirPlaceInTheBagUntilAllAreSold) {
         EXPECT_EQ(Me()->Thing[3]->isStallInHome, stays);
         EXPECT_EQ(Manager<CShelfManager>()->ItemAt(4, 2) != nullptr, stays);
     }
+    putUp(7);
+    Receive(12, kMyId, PacketWriter().Write<uint8_t>(0, 0, 0).Write<uint16_t>(101, 300, 300));
+    EXPECT_FALSE(Manager<CShelfManager>()->ItemAt(4, 2)) << "at the next visit it may be gone";
 }
 
 }  // namespace

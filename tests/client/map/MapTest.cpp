@@ -224,7 +224,7 @@ TEST_F(Map, WhatADoorWouldEndEndsAFarWalk) {
         map->UseAStarSearchPath({2510, -110});
         while (!Me()->Role()->IsWalking()) Step();
         Receive(type, kind, fields);
-        EXPECT_FALSE(map->IsWalking()) << what;
+        EXPECT_FALSE(map->IsWalking() || map->DoSearchPath_AfterInterrupt()) << what;
     }
 }
 

@@ -93,6 +93,17 @@ TEST_F(Dungeons, OnlyTheOneThatWasAskedForIsJoined) {
                                     Message(85, 2, Bytes(1))));
     detail(61511);
     EXPECT_FALSE(Shown("Dunjoininfo"));
+
+    for (int i = 0; i < 2; ++i) {
+        Tap("Team1/Btn_Join");
+        detail(61511);
+        Sent();
+        Tap("Btn_AddDun");
+        EXPECT_EQ(Sent(), Messages{Message(85, 5, Word(61511))});
+        Belong(1, 20);
+        Receive(85, 5, Bytes(2));  // he leaves at once
+        Step(4);
+    }
 }
 
 TEST_F(Dungeons, ANewOneIsCheckedFirst) {

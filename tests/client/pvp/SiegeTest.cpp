@@ -78,6 +78,13 @@ TEST_F(Siege, ScoresAreKeptByVersionAndAShorterListLeavesNoRows) {
     EXPECT_EQ(TextOf("Sprite_mygroup/Label_Score"), "40");
     EXPECT_EQ(TextOf("Sprite_myscore/Label_RankNumber"), "2");
 
+    for (const int version : {0x109, 0}) {
+        Model().C_SSendGetStateAllOrgScoreInfo(1);
+        EXPECT_EQ(Sent(), Messages{Message(187, 2, Bytes(1).Write<uint16_t>(version))});
+        EXPECT_EQ(Model().GetStateInfo(1).MemberID_Score.empty(), version == 0);
+        ++Me()->OrgSerial;  // he has gone over to another guild
+    }
+
     Receive(187, 2, Bytes(10, 1, 1, 0, 0, 0));
     Step(2);
     for (const char* row : {"guild_scorelist/Row1", "Sprite_mygroup", "Sprite_myscore"})

@@ -242,6 +242,19 @@ TEST_F(Vehicles, OfTwoPassengersWithOneNameTheOneThatWasChosenLastGetsOff) {
     EXPECT_EQ(Sent(), Messages{Message(15, 24, PacketWriter().Write<int32_t>(21))});
 }
 
+TEST_F(Vehicles, WhoAsksAgainAfterALostLineGetsTheAnswerToTheQuestionThatStillStands) {
+    const PacketText anne = PacketWriter().Write<int32_t>(20);
+    for (int times = 2; times > 0; --times) {
+        Other(20);
+        Receive(15, 28, PacketWriter().WriteBytes(anne).Write<uint16_t>(kCar));
+        if (times > 1) Receive(1, 1, anne);
+    }
+    Step(2);
+    Tap("btn_ok_1/Background");
+    EXPECT_EQ(Sent(), Messages{Message(15, 21, PacketWriter().WriteBytes(anne).Write<uint8_t>(1))});
+    EXPECT_FALSE(Shown("se_TalkMsgFormPlus"));
+}
+
 TEST_F(Vehicles, ABadCrewInTheListCostsOnlyItself) {
     const auto master = Other(20);
     PacketWriter out;
