@@ -13,6 +13,7 @@
 #include "sample/server/Switches.h"
 #include "sample/server/events/Events.h"
 #include "sample/server/fight/Fight.h"
+#include "sample/server/items/Things.h"
 #include "sample/server/social/SocialChat.h"
 
 using enum E_WarType;
@@ -136,6 +137,15 @@ void Desert(Visitor& one) {
     if (const auto fight = one.State<Fighting>().fight) fight->Leave(one);
 }
 
+void ThrowSmokeBall(Visitor& one, PacketReader& in) {
+    constexpr uint16_t kSmokeBall = 34164;
+    const auto place = in.Read<uint8_t>();
+    const Fighting part = one.State<Fighting>();
+    if (!part.fight || part.style == War_Guest || one.character->ItemAt(place) != kSmokeBall) return;
+    UseOnce(one, place);
+    part.fight->Leave(one);
+}
+
 // server fight 12001 12002
 void FightBeasts(Visitor& one, CommandWords& words) {
     FightPlan plan{.mayCatch = true};
@@ -157,7 +167,8 @@ const Answers kAnswers{{11, 1, StopWatchingOrBeginEventFight},
                        {11, 2, AskForFight},
                        {11, 252, TellOfReplay},
                        {50, 1, Command},
-                       {50, 2, Command}};
+                       {50, 2, Command},
+                       {77, kNoKind, ThrowSmokeBall}};
 const On kLeaveScene{Hooks::LeaveScene, Desert, /*order=*/-10};
 const On kLeaveGame{Hooks::LeaveGame, Fight::ComeBack, /*order=*/-10};
 const On kRemember{Hooks::AfterFight, [](Visitor& one, const FightOutcome& outcome) {
