@@ -19,35 +19,46 @@ void Gather(Visitor& visitor, PacketReader& in) {
     visitor.SendToOthers(23, runs ? 138 : 137, About(visitor));
 }
 
-// It ends with the visit.
 struct Disguise {
     enum State : uint8_t { Own, Changed, Held } state = Own;
     double until = 0;
     ServerClock::Timer end = 0;
 };
+Disguise& Of(const Visitor& visitor) { return visitor.character->State<Disguise>(); }
 
 void Become(Visitor& visitor, Disguise::State state) {
-    visitor.State<Disguise>().state = state;
+    Of(visitor).state = state;
     visitor.Send(23, 207, PacketWriter().Write<uint8_t>(1, state));
     visitor.SendToScene(5, 5, About(visitor).Write<uint16_t>(state == Disguise::Changed ? kFox : 0));
 }
 
+// For the time that is left, also after a lost line.
+void Resume(Visitor& visitor) {
+    Disguise& disguise = Of(visitor);
+    ServerClock& clock = visitor.server.clock;
+    clock.Cancel(disguise.end);
+    if (disguise.until <= clock.Now()) disguise.state = Disguise::Own;
+    if (disguise.state == Disguise::Own) return;
+    disguise.end =
+        visitor.After(disguise.until - clock.Now(), [](Visitor& one) { Become(one, Disguise::Own); });
+    Become(visitor, disguise.state);
+}
+
 void ChangeBody(Visitor& visitor, PacketReader& in) {
     enum { kUseTool = 1, kAskTime, kTakeChanged, kTakeOwn };
-    Disguise& disguise = visitor.State<Disguise>();
-    ServerClock& clock = visitor.server.clock;
+    Disguise& disguise = Of(visitor);
+    const double now = visitor.server.clock.Now();
     const auto what = in.Read<uint8_t>();
     if (what == kUseTool && Take(visitor, kFoxMask)) {
-        clock.Cancel(disguise.end);
-        disguise.until = clock.Now() + 60 * kMaskMinutes;
-        disguise.end = visitor.After(60 * kMaskMinutes, [](Visitor& one) { Become(one, Disguise::Own); });
-        return Become(visitor, Disguise::Changed);
+        disguise.state = Disguise::Changed;
+        disguise.until = now + 60 * kMaskMinutes;
+        return Resume(visitor);
     }
     if (disguise.state == Disguise::Own) return;
     if (what == kAskTime)
         visitor.Send(23, 207,
                      PacketWriter().Write<uint8_t>(2).Write<uint16_t>(
-                         static_cast<int>(disguise.until - clock.Now() + 59) / 60));
+                         static_cast<int>(disguise.until - now + 59) / 60));
     if (what == kTakeChanged || what == kTakeOwn)
         Become(visitor, what == kTakeOwn ? Disguise::Held : Disguise::Changed);
 }
@@ -56,8 +67,9 @@ const Answers kAnswers{
     {23, 73, Gather},
     {23, 114, ChangeBody},
 };
+const On kEnter{Hooks::EnterGame, Resume};
 const On kIntroduce{Hooks::Introduce, [](Visitor& viewer, Visitor& one) {
-                        if (one.State<Disguise>().state == Disguise::Changed)
+                        if (Of(one).state == Disguise::Changed)
                             viewer.Send(5, 5, About(one).Write<uint16_t>(kFox));
                         if (one.State<VacuumCleaner>().runs) viewer.Send(23, 138, About(one));
                     }};
