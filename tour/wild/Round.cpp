@@ -121,6 +121,8 @@ void Round::PlayPart() {
     const auto stops = [&](size_t step, size_t steps) { return step >= share * steps && IsPlaying(); };
     if (!Play(tour, stops)) throw std::runtime_error("the tour itself fails");
     Input::Reset();  // a finger may still be down
+    outage.reset();  // in a tour about that
+    serversRun = true;
     if (!QZ::IsInGame()) LogIn("rich");
 }
 
