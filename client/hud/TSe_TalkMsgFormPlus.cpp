@@ -445,8 +445,11 @@ void TSe_TalkMsgFormPlus::OnFrame() {
     MakeWay();
 }
 
+// What outlives a fight waits behind the next one like all the rest.
 void TSe_TalkMsgFormPlus::MakeWay() {
-    if (m_tAllMsgList.empty() || Visible() == (m_tAllMsgList.front().stage >= Stage())) return;
+    const int stage = Stage();
+    for (auto& message : m_tAllMsgList) message.stage = std::min(message.stage, stage);
+    if (m_tAllMsgList.empty() || Visible() == (m_tAllMsgList.front().stage == stage)) return;
     m_heard = 0;  // it has to be read anew
     SetVisible(!Visible());
 }
