@@ -211,7 +211,10 @@ void TSe_TalkMsgFormPlus::DoSetToLastMsgShow() {
     if (current.Extra.Kind == E_MsgSyntaxExtraKind::PlaySEB && current.id != m_heard) {
         QZ::PlaySEB(current.Extra.Detail);
     }
-    if (current.id != m_heard) LetAnswersBeRead(current);
+    if (current.id != m_heard) {
+        ClearFaces();  // also when it has come in front of one that waits on
+        LetAnswersBeRead(current);
+    }
     m_heard = current.id;
     DoChangeToNewTalkingFace(current.FHumInfo);
     SetGOActive(FIcon_ToNext, !DoUpdNewBtnAndSelection(current));
@@ -398,7 +401,6 @@ void TSe_TalkMsgFormPlus::DoClose(int id) {
     const auto message = std::ranges::find(m_tAllMsgList, id, &TRe_MsgAppearInfo::id);
     if (message == m_tAllMsgList.end()) return;  // the answer has closed the box
     m_tAllMsgList.erase(message);
-    ClearFaces();
     if (m_tAllMsgList.empty())
         Disappear();
     else
@@ -443,8 +445,11 @@ void TSe_TalkMsgFormPlus::OnFrame() {
     MakeWay();
 }
 
+// What outlives a fight waits behind the next one like all the rest.
 void TSe_TalkMsgFormPlus::MakeWay() {
-    if (m_tAllMsgList.empty() || Visible() == (m_tAllMsgList.front().stage >= Stage())) return;
+    const int stage = Stage();
+    for (auto& message : m_tAllMsgList) message.stage = std::min(message.stage, stage);
+    if (m_tAllMsgList.empty() || Visible() == (m_tAllMsgList.front().stage == stage)) return;
     m_heard = 0;  // it has to be read anew
     SetVisible(!Visible());
 }

@@ -17,7 +17,8 @@ std::set<std::string> ShownAfterAFirstLogin(const std::string& world, const std:
 
 bool Wild::Line(const Options& options) {
     const std::string ways = options.tours[0].substr(0, options.tours[0].rfind('/') + 1) + "ways/";
-    std::set<std::string> usual{"Form_Loginbonus"};  // opens by itself once a day; the ways close it
+    // These open by themselves: once a day, when the ways close it, and for who trained while he was away.
+    std::set<std::string> usual{"Form_Loginbonus", "Form_OutLineExercise"};
     for (const char* way : {"demo.txt", "rich.txt"})
         usual.merge(ShownAfterAFirstLogin(options.world, ways + way));
 

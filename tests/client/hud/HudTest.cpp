@@ -61,6 +61,34 @@ TEST_F(Hud, WhoAsksTwiceDoesntSpeakTheNextQuestion) {
     EXPECT_FALSE(Shown("Face_Player"));
 }
 
+TEST_F(Hud, WhoSpeaksOnTheMapDoesntAskWhatAFightAsks) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    const Callback answer = Callback::Do(box.Get(), [] {});
+    box->showMsg(answer, "Hello", Me(), true);
+    Me()->SetWar_Style(E_WarType::War_Server);
+    Step();
+    box->showMsg(answer, answer, "Will you lead?", false);
+    EXPECT_FALSE(Shown("Face_Player"));
+    box->OnClickBtn_OK();
+    Me()->SetWar_Style(E_WarType::War_None);
+    Step();
+    EXPECT_TRUE(Shown("Face_Player"));
+}
+
+TEST_F(Hud, WhatAFightHasLeftUnansweredWaitsBehindTheNextOne) {
+    const auto shownWhile = [&](E_WarType fight) {
+        Me()->SetWar_Style(fight);
+        Step();
+        return Shown("se_TalkMsgFormPlus");
+    };
+    shownWhile(E_WarType::War_Server);
+    Form<TSe_TalkMsgFormPlus>()->showMsg(Callback(), "Will you lead?", false);
+    EXPECT_TRUE(shownWhile(E_WarType::War_Server));
+    EXPECT_TRUE(shownWhile(E_WarType::War_None));
+    EXPECT_FALSE(shownWhile(E_WarType::War_Server));
+    EXPECT_TRUE(shownWhile(E_WarType::War_None));
+}
+
 TEST_F(Hud, OnlyTheMainScreensButtonCountsAsTheDaysVisitToTheShop) {
     const auto visited = [] { return Settings::GetInt("ShopHint7") != 0; };
     ShowMainScreen();
