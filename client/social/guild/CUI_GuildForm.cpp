@@ -92,12 +92,18 @@ void CUI_GuildForm::OnCreateDo() {
 void CUI_GuildForm::OnAppearDo() {
     m_iSelectMemberId = m_managed = 0;
     m_shown = {};
-    if (std::exchange(m_writesBulletin, false)) SetBulletin();  // a fight has interrupted him
+    if (std::exchange(m_writesBulletin, false)) SetBulletin();
     ShowMyAuthority(false);
     if (m_search) m_search->CancelSearchInfo();
     if (const auto bulletin = Child<ScrollView>("Bulletin")) bulletin->ToStart();
     ShowPage(Members);
     OnFrame();
+}
+
+// What he is writing when a fight closes the window waits for him; what was refused goes with it.
+void CUI_GuildForm::OnShowStateChange() {
+    if (!Visible() && m_bulletin && m_bulletin->Active()) m_writesBulletin = m_bulletin->HasFocus();
+    CBaseForm::OnShowStateChange();
 }
 
 void CUI_GuildForm::ShowPage(Page page) {

@@ -21,6 +21,7 @@ private:
     std::string MyObjName() const override { return "Form_Guild"; }
     void OnCreateDo() override;
     void OnAppearDo() override;
+    void OnShowStateChange() override;
     void OnFrame() override;
     void ShowPage(Page page);
 

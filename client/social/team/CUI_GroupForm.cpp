@@ -64,12 +64,6 @@ void CUI_GroupForm::AppearWithTeam() {
     Appear();
 }
 
-void CUI_GroupForm::SetVisible(bool visible) {
-    for (const PetRow& row : m_pets)
-        if (row.name) row.name->Unfocus();  // which submits a name that is being typed
-    CBaseForm::SetVisible(visible);
-}
-
 void CUI_GroupForm::ShowTab(bool team) {
     for (const auto& [name, shown] : {std::pair{"Tog_Team", team}, {"Tog_Pets", !team}})
         if (const auto tab = Child<Toggle>(name)) tab->SetSilently(shown);

@@ -12,7 +12,6 @@ class TextInput;
 
 class CUI_GroupForm final : public CBaseForm {
 public:
-    void SetVisible(bool visible) override;
     void AppearWithTeam();
     static bool DoSetNpcGoFight(Ref<CFollowNpc> cNpc);  // true when the request has gone out
 

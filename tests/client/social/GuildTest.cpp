@@ -244,6 +244,9 @@ TEST_F(Guild, TheChiefManagesTheMemberThatHeChose) {
         bulletin->Unfocus();  // as by a tap elsewhere
         Step();
         EXPECT_EQ(bulletin->Value(), text == longest ? "Hello" : text);
+        for (int round = 0; round < 2; ++round) Form<CUI_GuildForm>()->TriggerAppear();
+        Step();
+        EXPECT_EQ(bulletin->Value(), "Hello") << "nobody else reads what was refused";
     }
     gString::ProcessIllegalWords("");
     EXPECT_EQ(Sent(), Messages{Message(39, 9, {longest})});

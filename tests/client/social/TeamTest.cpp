@@ -381,9 +381,12 @@ TEST_F(Team, APetGetsOnlyANameThatIsNewAndCanBeSent) {
     for (const char* name : {"Pet", "  ", "😀", "darn", " Tom "}) {
         input->Focus();
         input->SetValue(name);
-        Form<CUI_GroupForm>()->TriggerAppear();
-        ShowPets();
+        input->Unfocus();  // as by a tap elsewhere
     }
+    input->Focus();
+    input->SetValue("To");
+    UIHandle::DisappearAllCanCloseForm();  // as a fight does
+    ShowPets();
     EXPECT_EQ(Told(), (Texts{"#90277", "#90277"}));
     EXPECT_EQ(Sent(), Messages{Message(15, 6, Bytes(2).WriteBytes({"Tom"}))});
     EXPECT_EQ(input->Value(), "Pet") << "until the server agrees";
