@@ -354,6 +354,9 @@ TEST_F(Timetable, TravelsToWhatWasChosenLast) {
     Form<TSe_TalkMsgFormPlus>()->OnClickBtn_OK();
     EXPECT_EQ(Sent(), Messages{Message(89, 1, Bytes(12))});
     EXPECT_FALSE(Form<TSe_TalkMsgFormPlus>()->Visible());
+    list->CheckCanTransTo(list->Today().back());  // nothing has happened so far
+    Form<TSe_TalkMsgFormPlus>()->OnClickBtn_OK();
+    EXPECT_THAT(Sent(), testing::IsEmpty());
 }
 
 TEST_F(Timetable, TellsTheFirstReasonAgainstTravelling) {
