@@ -332,6 +332,12 @@ TEST_F(Timetable, TravelsToWhatWasChosenWhenTheListChangesMeanwhile) {
     Tap("Activities/Row1");
     Step();
     EXPECT_FALSE(Form<TSe_TalkMsgFormPlus>()->Visible());  // it asked about the other one
+    Tap("Btn_TransTo");
+    Form<CUI_DuplicationForm>()->Disappear();  // as for a fight
+    Step();
+    EXPECT_FALSE(Form<TSe_TalkMsgFormPlus>()->Visible());
+    Form<CUI_DuplicationForm>()->OpenOn(E_Page::Activity);
+    Step(2);
     Tap("Activities/Row2");
     for (const bool stays : {true, false}) {
         Tap("Btn_TransTo");
