@@ -184,11 +184,13 @@ TEST_F(Checkin, OffersToMakeUpOnlyForDaysBeforeToday) {
     EXPECT_EQ(Sent(), Messages{Message(1, 30, Bytes(3))});
 
     Receive(1, 30, Bytes(5).Write<int32_t>(0, 2));
-    for (const int used : {0, 1}) {
-        Receive(1, 30, Bytes(4, used));
-        Tap("Btn_resign");
-        Tap("Form_WarningMsg/Btn_Confirm");
-    }
+    const auto makeUp = [this] { Tap("Btn_resign"), Tap("Form_WarningMsg/Btn_Confirm"); };
+    Receive(1, 30, Bytes(4, 0));
+    makeUp();
+    Wait(20);  // the server is silent
+    makeUp();
+    Receive(1, 30, Bytes(4, 1));
+    makeUp();
     EXPECT_EQ(Sent(), Messages{Message(1, 30, Bytes(4))});
     Receive(1, 30, Bytes(4, 31));
     Tap("Btn_resign");
