@@ -156,7 +156,7 @@ void CActivityListManage::CheckCanTransTo(const rActionInfo& chosen, Subject abo
                                      Callback::Do(this, [this, chosen] { DoYes(chosen); }));
 }
 
-void CActivityListManage::DoYes(const rActionInfo& chosen) const {
+void CActivityListManage::DoYes(const rActionInfo& chosen) {
     const auto me = QZ::InGamePlayer();
     if (!me || Refuse({{IsSpecTransRestrainScene(chosen.uSceneNum) || me->SceneNum() == kSceneWithoutWayOut ||
                             IsCantTransMoveScene(chosen.uSceneNum),
@@ -172,5 +172,5 @@ void CActivityListManage::DoYes(const rActionInfo& chosen) const {
                        {!IsOpen(chosen), kNotOpen},
                        {me->GetAttr(E_AttrKind::TrueLv) < chosen.byLimitLv, kLevelTooLow}}))
         return;
-    Manager<CConnect>()->SedMessage(89, 1, PacketWriter().Write<uint8_t>(chosen.byIndex));
+    m_journey.SendOnce(89, 1, PacketWriter().Write<uint8_t>(chosen.byIndex));
 }

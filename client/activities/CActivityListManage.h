@@ -2,6 +2,7 @@
 // The server's timetable of activities, and travelling to one that is open.
 #include <vector>
 
+#include "client/base/net/PendingRequest.h"
 #include "client/base/ui/Question.h"
 #include "engine/core/Component.h"
 
@@ -43,9 +44,10 @@ public:
 private:
     bool IsToday(const rActionInfo& one) const { return one.byDay == 0 || one.byDay == m_today; }
     bool IsOpen(const rActionInfo& chosen) const;
-    void DoYes(const rActionInfo& chosen) const;
+    void DoYes(const rActionInfo& chosen);
 
     std::vector<rActionInfo> m_ActivityListInfo;
     uint8_t m_today = 0;  // 1 to 7 from Monday on, as rActionInfo::byDay
     unsigned m_changes = 0;
+    PendingRequest m_journey{{90, 2}, kRefusalText};  // some cost tickets
 };

@@ -81,9 +81,9 @@ void CUI_ActivityListForm::SelectAct(int index) {
 
 void CUI_ActivityListForm::TransTo() {
     if (!m_selected) return Tell(kChooseOne);
-    // The question names no place, so it goes when the player chooses another one beside it.
+    // The question names no place, so it goes with the page, and when the player chooses another one there.
     const Subject isChosen = [self = Ref(this), asked = *m_selected] {
-        return self && (!self->m_selected || self->m_selected->IsSame(asked));
+        return self && self->Active() && (!self->m_selected || self->m_selected->IsSame(asked));
     };
     Manager<CActivityListManage>()->CheckCanTransTo(*m_selected, isChosen);
 }

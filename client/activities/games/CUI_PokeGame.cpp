@@ -126,7 +126,7 @@ int CUI_PokeGame::NoRoomToPay(PayWay way) const {
 
 void CUI_PokeGame::BeforeChoice() { Form<TSe_TalkMsgFormPlus>()->SetTalkingHuman(QZ::InGamePlayer(), true); }
 
-void CUI_PokeGame::OnPaid() { m_request.Send(71, Kind(), PacketWriter().Write<uint8_t>(m_way)); }
+void CUI_PokeGame::OnPaid() { RequestPlay(PacketWriter().Write<uint8_t>(m_way)); }
 
 void CUI_PokeGame::RevSubPoint(PacketReader& in) {
     constexpr uint8_t kRefused = 2;

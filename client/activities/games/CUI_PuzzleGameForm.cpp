@@ -70,7 +70,7 @@ void CUI_PuzzleGameForm::DoStart() {
     if (!InSeries() && LacksRoom(Plays() * CellsPerPrize())) return Tell(kBagIsFull);
     Form<CUI_PopInfo>()->PopInfoClose();
     if (!IsPaid()) return HandleConsume();
-    m_request.Send(71, Kind(), PacketWriter().Write<uint8_t>(m_way));
+    RequestPlay(PacketWriter().Write<uint8_t>(m_way));
     BeginPlay();
 }
 

@@ -182,7 +182,7 @@ bool CUI_RouteHappyForm::PreCheck() const {
 void CUI_RouteHappyForm::DoStart() {
     if (IsBusy() || (!InSeries() && (PayFirst() || !PreCheck()))) return;
     BeginPlay();
-    m_request.Send(71, Kind(), PacketWriter().Write<uint8_t>(m_way).Write<bool>(InSeries()));
+    RequestPlay(PacketWriter().Write<uint8_t>(m_way).Write<bool>(InSeries()));
 }
 
 void CUI_RouteHappyForm::DoTGFresh() {

@@ -67,7 +67,7 @@ void SlotMachineForm::CheckSlotm() {
     Form<CUI_PopInfo>()->PopInfoClose();
     if (!IsPaid()) return HandleConsume();
     constexpr uint8_t kNoLuckyStar = 0;
-    m_request.Send(71, Kind(), PacketWriter().Write<uint8_t>(m_way, kNoLuckyStar));
+    RequestPlay(PacketWriter().Write<uint8_t>(m_way, kNoLuckyStar));
     BeginPlay();
     m_rodStepsLeft = kRodPictures.size();
     m_nextRodStep.Set(0);

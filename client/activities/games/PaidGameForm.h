@@ -53,6 +53,10 @@ protected:
     virtual int NoRoomToChoose() const { return 0; }
     virtual int NoRoomToPay(PayWay) const { return 0; }
     virtual void BeforeChoice() {}
+    // The server takes the price with this, so it isn't asked again while it is silent.
+    void RequestPlay(const PacketText& fields) {
+        m_request.Send(71, m_kind, fields, PendingRequest::kLongPatience);
+    }
 
     int64_t PriceOfOne(PayWay way) const;
     int TooPoor(PayWay way, int plays) const;  // the text that says so, or 0

@@ -55,7 +55,9 @@ void Send(PendingRequest& pending, Request request) {
     CTRE_ItemGrid bag = CThingManage::BagGrid();
     for (const auto& [item, quantity] : {next, more})
         if (item && !bag.AddAll(item, quantity)) return Tell(Texts::kBagIsFull);
-    pending.Send(1, 30, PacketWriter().Write<uint8_t>(request));
+    // The next missed day costs more.
+    const double patience = request == kReCheckin ? PendingRequest::kLongPatience : PendingRequest::kPatience;
+    pending.Send(1, 30, PacketWriter().Write<uint8_t>(request), patience);
 }
 
 }  // namespace

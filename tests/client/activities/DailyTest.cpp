@@ -184,11 +184,13 @@ TEST_F(Checkin, OffersToMakeUpOnlyForDaysBeforeToday) {
     EXPECT_EQ(Sent(), Messages{Message(1, 30, Bytes(3))});
 
     Receive(1, 30, Bytes(5).Write<int32_t>(0, 2));
-    for (const int used : {0, 1}) {
-        Receive(1, 30, Bytes(4, used));
-        Tap("Btn_resign");
-        Tap("Form_WarningMsg/Btn_Confirm");
-    }
+    const auto makeUp = [this] { Tap("Btn_resign"), Tap("Form_WarningMsg/Btn_Confirm"); };
+    Receive(1, 30, Bytes(4, 0));
+    makeUp();
+    Wait(20);  // the server is silent
+    makeUp();
+    Receive(1, 30, Bytes(4, 1));
+    makeUp();
     EXPECT_EQ(Sent(), Messages{Message(1, 30, Bytes(4))});
     Receive(1, 30, Bytes(4, 31));
     Tap("Btn_resign");
@@ -332,6 +334,12 @@ TEST_F(Timetable, TravelsToWhatWasChosenWhenTheListChangesMeanwhile) {
     Tap("Activities/Row1");
     Step();
     EXPECT_FALSE(Form<TSe_TalkMsgFormPlus>()->Visible());  // it asked about the other one
+    Tap("Btn_TransTo");
+    Form<CUI_DuplicationForm>()->Disappear();  // as for a fight
+    Step();
+    EXPECT_FALSE(Form<TSe_TalkMsgFormPlus>()->Visible());
+    Form<CUI_DuplicationForm>()->OpenOn(E_Page::Activity);
+    Step(2);
     Tap("Activities/Row2");
     for (const bool stays : {true, false}) {
         Tap("Btn_TransTo");
@@ -354,6 +362,9 @@ TEST_F(Timetable, TravelsToWhatWasChosenLast) {
     Form<TSe_TalkMsgFormPlus>()->OnClickBtn_OK();
     EXPECT_EQ(Sent(), Messages{Message(89, 1, Bytes(12))});
     EXPECT_FALSE(Form<TSe_TalkMsgFormPlus>()->Visible());
+    list->CheckCanTransTo(list->Today().back());  // nothing has happened so far
+    Form<TSe_TalkMsgFormPlus>()->OnClickBtn_OK();
+    EXPECT_THAT(Sent(), testing::IsEmpty());
 }
 
 TEST_F(Timetable, TellsTheFirstReasonAgainstTravelling) {

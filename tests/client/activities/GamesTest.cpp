@@ -209,6 +209,8 @@ TEST_F(Games, APaymentIsGoodForOneRoll) {
     Open(kRolls);
     Pay("Btn_play");
     Tap("Btn_play");
+    Wait(20);  // the server is silent
+    Tap("Btn_play");
     Receive(71, kRolls, Fields(1));
     Tap("Btn_play");
     EXPECT_EQ(Sent(), Only(71, kRolls, 1));
