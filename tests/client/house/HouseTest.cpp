@@ -181,23 +181,29 @@ TEST_F(HouseTest, APictureAndWhatHasNoRoomBesideItAreNotTurned) {
     EXPECT_THAT(Sent(), testing::IsEmpty());
 }
 
-TEST_F(HouseTest, APieceStaysWhereItWasWhenTheWindowLosesTheMouse) {
+TEST_F(HouseTest, APieceStaysWhereItWasWhenTheWindowLosesTheMouseOrAFightBegins) {
     Enter({Standing(2, kVase, 35, 45)});
     const auto piece = Model().GetGdUtensilByFurIdx(2);
     const Vec2 place = piece->Place();
     const auto trigger = piece->Get<EventTrigger>();
-    Input::FeedPointer(-1, Input::Phase::Began, Screen::WorldToPixels(piece->Object().WorldPosition().XY()));
-    Step();
-    trigger->onDragStart();
-    Step();
-    EXPECT_EQ(piece->Object().Child("Pic")->Position().y, 30) << "what fits is held a level above its place";
-    Input::FeedPointer(-1, Input::Phase::Moved, {});
-    Step();
-    EXPECT_NE(piece->Place(), place);
-    Input::FeedPointer(-1, Input::Phase::Ended, {}, false);
-    Step();
-    trigger->onDragEnd();
-    EXPECT_EQ(piece->Place(), place);
+    for (const bool fightBegins : {false, true}) {
+        Input::FeedPointer(-1, Input::Phase::Began,
+                           Screen::WorldToPixels(piece->Object().WorldPosition().XY()));
+        Step();
+        trigger->onDragStart();
+        Step();
+        EXPECT_EQ(piece->Object().Child("Pic")->Position().y, 30)
+            << "what fits is held a level above its place";
+        Input::FeedPointer(-1, Input::Phase::Moved, {});
+        Step();
+        EXPECT_NE(piece->Place(), place);
+        if (fightBegins) Me()->SetWar_Style(E_WarType::War_Server);
+        Step();
+        Input::FeedPointer(-1, Input::Phase::Ended, {}, /*isMeant=*/fightBegins);
+        Step();
+        trigger->onDragEnd();
+        EXPECT_EQ(piece->Place(), place);
+    }
     EXPECT_THAT(Sent(), testing::IsEmpty());
 }
 
