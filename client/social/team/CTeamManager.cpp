@@ -191,6 +191,7 @@ void CTeamManager::RevAssignNewLeader(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     const auto leader = Find(in.Read<int32_t>()), former = Find(in.Read<int32_t>());
     if (!leader || !former || leader == former) return;
+    HomeSeats::GetUp(*former);
     if (const int place = PlaceIn(leader->Team, leader->ID())) leader->Team.Partner[place].ID = former->ID();
     Lead(*leader);
     Manager<CHumManage>()->RefreshAllPlayersFollowTarget();

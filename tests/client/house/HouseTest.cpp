@@ -552,21 +552,26 @@ TEST_F(HouseTest, OnlyTheLocalPlayerSaysThatHeGetsUp) {
     EXPECT_EQ(Sent(), Messages{Message(23, 72)});
 }
 
-TEST_F(HouseTest, WhoJoinsATeamLeavesHisBathAndHisSeat) {
+TEST_F(HouseTest, WhoIsLedFromNowOnLeavesHisBathAndHisSeat) {
     Enter({Standing(4, kArmchair, 35, 45), Standing(5, kTub, 38, 45)});
-    const auto leader = Manager<CHumManage>()->OtherPlayers[8] = Record::Make<COtherPlayer>();
-    leader->SetID(8);
+    const auto friendOfMine = Manager<CHumManage>()->OtherPlayers[8] = Record::Make<COtherPlayer>();
+    friendOfMine->SetID(8);
     const PacketWriter me = PacketWriter().Write<int32_t>(kMyId);
-    for (const auto& [kind, piece, leaves] :
-         {std::tuple{73, 5, Message(23, 56, PacketWriter(me).Write<uint16_t>(5))},
-          {75, 4, Message(23, 72)}}) {
-        Receive(23, kind, PacketWriter(me).Write<uint16_t>(piece).Write<uint8_t>(1));
-        Sent();
-        Receive(13, 5, PacketWriter().Write<int32_t>(8, kMyId));
-        EXPECT_EQ(Sent(), Messages{leaves});
-        EXPECT_FALSE(Me()->isDoBathinHome || Me()->mSitHomeIdx);
-        Receive(13, 4, me);
-    }
+    for (const bool handsOver : {false, true})
+        for (const auto& [kind, piece, leaves] :
+             {std::tuple{73, 5, Message(23, 56, PacketWriter(me).Write<uint16_t>(5))},
+              {75, 4, Message(23, 72)}}) {
+            Receive(23, kind, PacketWriter(me).Write<uint16_t>(piece).Write<uint8_t>(1));
+            if (handsOver) Receive(13, 5, PacketWriter().Write<int32_t>(kMyId, 8));
+            Sent();
+            if (handsOver)
+                Receive(13, 15, PacketWriter().Write<uint8_t>(3).Write<int32_t>(8, kMyId));
+            else
+                Receive(13, 5, PacketWriter().Write<int32_t>(8, kMyId));
+            EXPECT_EQ(Sent(), Messages{leaves}) << handsOver;
+            EXPECT_FALSE(Me()->isDoBathinHome || Me()->mSitHomeIdx) << handsOver;
+            Receive(13, 4, me);
+        }
 }
 
 TEST_F(HouseTest, WhoGetsAFigureWhileHeBathesIsSeenInTheTub) {
