@@ -228,6 +228,11 @@ void HomeSeats::MoveAlong(const TGdUtensil& piece) {
         if (const auto spot = SeatOn(piece.ID, IsTurned(piece), one->SitFurIdxPos)) PutAt(*one, piece, *spot);
 }
 
+void HomeSeats::GetUp(CBasePlayer& player) {
+    if (player.isDoBathinHome) player.UnDoBathInHome();
+    if (player.mSitHomeIdx) player.UnsitInHome();
+}
+
 void HomeSeats::GetUpFrom(const TGdUtensil& piece) {
     for (const auto& one : PeopleOn(piece)) one->UnsitInHome();
 }

@@ -8,6 +8,7 @@ namespace HomeSeats {
 
 E_Pose PoseOf(const CBasePlayer& player);  // he stands without a seat
 void MoveAlong(const TGdUtensil& piece);
+void GetUp(CBasePlayer& player);               // also out of a bath
 void GetUpFrom(const TGdUtensil& piece);       // before it goes
 void TakeAgain(CBasePlayer& player);           // his seat or place in a bath, with a new figure
 void TakePetAlong(const CBasePlayer& player);  // whose pet has a new figure, if they train

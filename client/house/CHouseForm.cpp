@@ -76,7 +76,10 @@ void CHouseForm::OnFrame() {
     const auto house = CHouseManager::Instance();
     if (!player || !house) return;
     const bool isHere = !QZ::FightShows();
-    if (m_fights.Changed(!isHere) && !isHere) ClosePanels();  // one may be challenged at any time
+    if (m_fights.Changed(!isHere) && !isHere) {  // one may be challenged at any time
+        ClosePanels();
+        TGdUtensil::CancelDrag();
+    }
     SetGOActive(BtnOwnFur, isHere && model->isOwner());
     SetGOActive(BtnOpenComputerForm, isHere && !player->MakingIdxList.empty());
     SetGOActive(BtnCompleteMake, isHere && player->MakingThingIdx);

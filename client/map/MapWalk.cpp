@@ -12,6 +12,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/HomeSeats.h"
 #include "client/events/CEventManage.h"
 #include "client/events/guide/CMissionGuideManager.h"
 #include "client/fight/CJoinFightManager.h"
@@ -194,8 +195,7 @@ bool CMap::WalkInHouse(Vec2 place) {
     const bool onFurniture = inHouse && (player->isBathFuridx || player->mSitHomeIdx);
     if (onFurniture) Manager<CUtensilManage>()->ReleaseUseSportFur();  // first, since it moves the player
     if (!FindPathAndWalk(place, !onFurniture) || !inHouse) return false;
-    if (player->isDoBathinHome) player->UnDoBathInHome();
-    if (player->mSitHomeIdx) player->UnsitInHome();
+    HomeSeats::GetUp(*player);
     return true;
 }
 

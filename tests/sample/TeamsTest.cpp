@@ -47,6 +47,13 @@ TEST_F(Teams, AfterThemAResidentSitsDownAgainInHisPlace) {
     }
 }
 
+TEST_F(Teams, LetNobodyBatheWhoIsLed) {
+    ASSERT_TRUE(Enter() &&
+                Follow("server resident 阿乘\nserver furnish 39024 33 45\nserver house\n"
+                       "until storey 0\nserver as 阿乘 house 小滿\nserver as 阿乘 team 小滿\nwait 1"));
+    EXPECT_TRUE(Follow("tap piece:39024\ntap Form_Furniture/Btn_OK\nuntil told 组队的时候不能使用"));
+}
+
 TEST_F(Teams, HaveAPlaceForEachAfterAJourney) {
     ASSERT_TRUE(Enter() && Follow("server residents-leave"));
     for (const char* name : {"阿乘", "阿福", "小桃"})

@@ -307,7 +307,8 @@ void CStorageManager::UpdateCheck() {
     for (int place = 1; const auto thing = At(player->ExpBoxSpace, place); ++place) {
         if (!thing->ID()) continue;
         if (const uint8_t box = ExpBoxIdx())
-            m_useOfPotion.Send(23, 132, PacketWriter().Write<uint8_t>(3, place, 1, box));
+            m_useOfPotion.Send(23, 132, PacketWriter().Write<uint8_t>(3, place, 1, box),
+                               PendingRequest::kLongPatience);
         return;
     }
 }

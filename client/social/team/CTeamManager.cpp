@@ -15,6 +15,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/HomeSeats.h"
 #include "client/chars/Players.h"
 #include "client/items/forms/CUI_BankForm.h"
 #include "client/social/PlayerNews.h"
@@ -126,6 +127,7 @@ void CTeamManager::JoinTeam(PacketReader& in) {
     TCY_Team& team = leader->Team;
     if (team.PartnerNum >= CY_MaxPartner || PlaceIn(team, newcomer->ID()) != 0) return;
 
+    HomeSeats::GetUp(*newcomer);  // he is led about from now on
     team.Partner[++team.PartnerNum].ID = newcomer->ID();
     Lead(*leader);
     for (const auto& member : MembersOf(*leader)) member->m_cTraffic = leader->m_cTraffic;
@@ -189,6 +191,7 @@ void CTeamManager::RevAssignNewLeader(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     const auto leader = Find(in.Read<int32_t>()), former = Find(in.Read<int32_t>());
     if (!leader || !former || leader == former) return;
+    HomeSeats::GetUp(*former);
     if (const int place = PlaceIn(leader->Team, leader->ID())) leader->Team.Partner[place].ID = former->ID();
     Lead(*leader);
     Manager<CHumManage>()->RefreshAllPlayersFollowTarget();

@@ -6,6 +6,8 @@
 #include "sample/server/growth/Growth.h"
 #include "sample/server/house/House.h"
 #include "sample/server/items/ItemTable.h"
+#include "sample/server/social/SocialChat.h"
+#include "sample/server/social/SocialTeams.h"
 
 namespace {
 
@@ -99,7 +101,10 @@ void Sit(Visitor& one, PacketReader& in) {
     for (Visitor* other : one.server.Around(one)) TellSeat(*other, one);
 }
 
+// Who follows somebody would be led out of the tub as he is.
 void Bathe(Visitor& one, PacketReader& in) {
+    constexpr int kNotInATeam = 1400252;
+    if (&LeaderOf(one) != &one) return ShowText(one, kNotInATeam);
     in.Read<int32_t>();  // the owner
     const auto number = in.Read<uint16_t>();
     const rdRE_Furniture* piece = OwnPiece(one, number);

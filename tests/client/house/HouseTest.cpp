@@ -181,23 +181,29 @@ TEST_F(HouseTest, APictureAndWhatHasNoRoomBesideItAreNotTurned) {
     EXPECT_THAT(Sent(), testing::IsEmpty());
 }
 
-TEST_F(HouseTest, APieceStaysWhereItWasWhenTheWindowLosesTheMouse) {
+TEST_F(HouseTest, APieceStaysWhereItWasWhenTheWindowLosesTheMouseOrAFightBegins) {
     Enter({Standing(2, kVase, 35, 45)});
     const auto piece = Model().GetGdUtensilByFurIdx(2);
     const Vec2 place = piece->Place();
     const auto trigger = piece->Get<EventTrigger>();
-    Input::FeedPointer(-1, Input::Phase::Began, Screen::WorldToPixels(piece->Object().WorldPosition().XY()));
-    Step();
-    trigger->onDragStart();
-    Step();
-    EXPECT_EQ(piece->Object().Child("Pic")->Position().y, 30) << "what fits is held a level above its place";
-    Input::FeedPointer(-1, Input::Phase::Moved, {});
-    Step();
-    EXPECT_NE(piece->Place(), place);
-    Input::FeedPointer(-1, Input::Phase::Ended, {}, false);
-    Step();
-    trigger->onDragEnd();
-    EXPECT_EQ(piece->Place(), place);
+    for (const bool fightBegins : {false, true}) {
+        Input::FeedPointer(-1, Input::Phase::Began,
+                           Screen::WorldToPixels(piece->Object().WorldPosition().XY()));
+        Step();
+        trigger->onDragStart();
+        Step();
+        EXPECT_EQ(piece->Object().Child("Pic")->Position().y, 30)
+            << "what fits is held a level above its place";
+        Input::FeedPointer(-1, Input::Phase::Moved, {});
+        Step();
+        EXPECT_NE(piece->Place(), place);
+        if (fightBegins) Me()->SetWar_Style(E_WarType::War_Server);
+        Step();
+        Input::FeedPointer(-1, Input::Phase::Ended, {}, /*isMeant=*/fightBegins);
+        Step();
+        trigger->onDragEnd();
+        EXPECT_EQ(piece->Place(), place);
+    }
     EXPECT_THAT(Sent(), testing::IsEmpty());
 }
 
@@ -544,6 +550,28 @@ TEST_F(HouseTest, OnlyTheLocalPlayerSaysThatHeGetsUp) {
     EXPECT_EQ(Sent(), Messages{});
     Me()->UnsitInHome();
     EXPECT_EQ(Sent(), Messages{Message(23, 72)});
+}
+
+TEST_F(HouseTest, WhoIsLedFromNowOnLeavesHisBathAndHisSeat) {
+    Enter({Standing(4, kArmchair, 35, 45), Standing(5, kTub, 38, 45)});
+    const auto friendOfMine = Manager<CHumManage>()->OtherPlayers[8] = Record::Make<COtherPlayer>();
+    friendOfMine->SetID(8);
+    const PacketWriter me = PacketWriter().Write<int32_t>(kMyId);
+    for (const bool handsOver : {false, true})
+        for (const auto& [kind, piece, leaves] :
+             {std::tuple{73, 5, Message(23, 56, PacketWriter(me).Write<uint16_t>(5))},
+              {75, 4, Message(23, 72)}}) {
+            Receive(23, kind, PacketWriter(me).Write<uint16_t>(piece).Write<uint8_t>(1));
+            if (handsOver) Receive(13, 5, PacketWriter().Write<int32_t>(kMyId, 8));
+            Sent();
+            if (handsOver)
+                Receive(13, 15, PacketWriter().Write<uint8_t>(3).Write<int32_t>(8, kMyId));
+            else
+                Receive(13, 5, PacketWriter().Write<int32_t>(8, kMyId));
+            EXPECT_EQ(Sent(), Messages{leaves}) << handsOver;
+            EXPECT_FALSE(Me()->isDoBathinHome || Me()->mSitHomeIdx) << handsOver;
+            Receive(13, 4, me);
+        }
 }
 
 TEST_F(HouseTest, WhoGetsAFigureWhileHeBathesIsSeenInTheTub) {

@@ -186,6 +186,8 @@ TEST_F(Storage, TheExperienceBoxUsesOnePotionAtATimeAndNotTheNextCharacters) {
     Tap("Btn_CheckBox");
     Step(5);
     EXPECT_EQ(Sent(), Messages{Message(23, 132, Bytes(3, 4, 1, 30))});
+    Wait(40);
+    EXPECT_EQ(Sent(), Messages{}) << "a second potion would end the time of the first";
     Form<CUI_StorageForm>()->Disappear();
     Me()->MoveItem(30, 1, 31);
     Receive(23, 218, Bytes(3, 4));
