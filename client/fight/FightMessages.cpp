@@ -104,7 +104,9 @@ void CFightManager::RevFightInfo(PacketReader& in) {
         }
         AddFighter(fighter);
     }
-    if (opens && m_isOwn) Manager<CWorldBossManage>()->OnFightBegins();
+    const auto isCharacter = [](const auto& one) { return one.second->IsCharacter(); };
+    if (opens && m_isOwn)
+        Manager<CWorldBossManage>()->OnFightBegins(std::ranges::count_if(m_FigherInfoPool, isCharacter) > 1);
     GoOnAgainstBoss();
     SetFightNPC();
 }
