@@ -104,7 +104,9 @@ void CFightManager::RevFightInfo(PacketReader& in) {
         }
         AddFighter(fighter);
     }
-    if (opens && m_isOwn) Manager<CWorldBossManage>()->OnFightBegins();
+    const auto isCharacter = [](const auto& one) { return one.second->IsCharacter(); };
+    if (opens && m_isOwn)
+        Manager<CWorldBossManage>()->OnFightBegins(std::ranges::count_if(m_FigherInfoPool, isCharacter) > 1);
     GoOnAgainstBoss();
     SetFightNPC();
 }
@@ -306,7 +308,11 @@ void CFightManager::EndOwnPart() {
     if (const auto overlay = CFightStatusUI::Instance()) overlay->Object().SetActive(false);
     if (PlayerWarType() == War_Event) m_turn = EventTurn::Take();
     SetPlayerWarType(War_None);
-    if (const auto player = QZ::InGamePlayer(); player && !m_reviewing) player->ClearCooperateInfo();
+    // After any other fight he goes on waiting for his team's.
+    const bool isTeams = m_eFieldWarType >= E_FWSType::FWS_CooperatePK &&
+                         m_eFieldWarType <= E_FWSType::FWS_CooperateEventFight;
+    if (const auto player = QZ::InGamePlayer(); player && !m_reviewing && isTeams)
+        player->ClearCooperateInfo();
 }
 
 void CFightManager::RevFightOver(PacketReader& in) {

@@ -77,7 +77,10 @@ void CH_TrafficTool::SetUseStatus(E_TrafficUse status) {
 void CH_TrafficTool::StartRiding() {
     SetUseStatus(E_TrafficUse::Use);
     if (!FMainPlayer) return;
-    FMainPlayer->SetMapXY(m_tConstXY, true);
+    // Who is on his way somewhere goes on, now also over what was closed to him on foot.
+    const auto map = FMainPlayer == QZ::InGamePlayer() ? CMap::Current() : nullptr;
+    if (!(map && map->DoSearchPath_AfterInterrupt()) && FMainPlayer->Arrive())
+        FMainPlayer->SetMapXY(m_tConstXY, true);
     FMainPlayer->RecShowDirection();
 }
 

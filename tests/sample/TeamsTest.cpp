@@ -79,6 +79,23 @@ TEST_F(Teams, WhoRodeInABusGetsOffBesideItsDriver) {
               30);
 }
 
+TEST_F(Teams, InABusTakeInAlsoWhoAnswersAfterTheNextOneWasInvited) {
+    ASSERT_TRUE(Enter("rich") && EnterOther("demo") && Follow(R"(
+        server residents-stay
+        server as 小滿 guild-join 金穗
+        server goto 101 1110 1190
+        server as 小滿 goto 101 1150 1190
+        server as 小桃 goto 101 1230 1190
+        wait 2
+        server drive 48101
+        server ask 15 19 id:小滿
+        other until shown se_TalkMsgFormPlus/btn_ok_1
+        server ask 15 19 id:小桃
+        until told 小桃上来了
+        other tap se_TalkMsgFormPlus/btn_ok_1)"));
+    EXPECT_TRUE(Follow("until told 小满上来了"));
+}
+
 TEST_F(Teams, FightingTogetherLeaveRoomForAFriendWhoIsThere) {
     ASSERT_TRUE(Enter() && EnterOther("rich"));
     EXPECT_TRUE(Follow(R"(

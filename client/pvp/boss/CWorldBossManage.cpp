@@ -289,8 +289,8 @@ bool CWorldBossManage::CheckContinueFight() const {
            FreeFightsLeft() > 0;
 }
 
-void CWorldBossManage::OnFightBegins() {
-    m_isTeamFight = teams.Mine().has_value();
+void CWorldBossManage::OnFightBegins(bool asTeam) {
+    m_isTeamFight = asTeam;
     teams.Forget();
 }
 

@@ -81,9 +81,9 @@ public:
     void SetSettingInfo(const rSettingInfo& setting);
     void GetSettingIfoSave();
     bool CheckContinueFight() const;
-    void OnFightBegins();   // any fight of the player
-    void AfterBossFight();  // asks for the next one in a moment, if that is wanted
-    void StopContinuing();  // the player has taken over
+    void OnFightBegins(bool asTeam);  // any fight of the player
+    void AfterBossFight();            // asks for the next one in a moment, if that is wanted
+    void StopContinuing();            // the player has taken over
 
     // --- Messages
     static void C_SSendGetWorldBossHp();

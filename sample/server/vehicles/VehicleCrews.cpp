@@ -1,6 +1,7 @@
 // Crews: members of a guild ride in one's vehicle, and go wherever he does.
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "client/base/types/TPoint.h"
 #include "sample/server/GameServer.h"
@@ -23,7 +24,7 @@ struct Crews {
 };
 struct Aboard {
     uint8_t crew = 0;
-    int32_t asked = 0;  // whom he has invited, or begged for a seat
+    std::set<int32_t> asked;  // whom he has invited, or begged for a seat
     bool isBrought = false;
 };
 
@@ -75,7 +76,7 @@ template <bool invites>
 void Ask(Visitor& one, PacketReader& in) {
     Visitor* other = one.server.Find(in.Read<int32_t>());
     if (!other || !IsMaster(invites ? one : *other)) return;
-    one.State<Aboard>().asked = other->Id();
+    one.State<Aboard>().asked.insert(other->Id());
     other->Send(kVehicles, invites ? 28 : 29,
                 PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(
                     (invites ? one : *other).State<Driving>().item));
@@ -84,8 +85,7 @@ void Ask(Visitor& one, PacketReader& in) {
 template <bool wasInvited>
 void Answer(Visitor& one, PacketReader& in) {
     Visitor* asker = one.server.Find(in.Read<int32_t>());
-    if (!asker || asker->State<Aboard>().asked != one.Id()) return;
-    asker->State<Aboard>().asked = 0;
+    if (!asker || !asker->State<Aboard>().asked.erase(one.Id())) return;
     if (!in.Read<bool>() || !(wasInvited ? Join(*asker, one) : Join(one, *asker)))
         Notify(*asker, kDeclined, one);
 }

@@ -156,6 +156,17 @@ TEST_F(FightFlow, TheCrowdOnTheMapIsOneAlsoAfterwards) {
     EXPECT_TRUE(inAWindow->MyPanel()->StandsOut());
 }
 
+TEST_F(FightFlow, OnlyACooperativeOneEndsTheWaitForIt) {
+    for (const auto field : {E_FWSType::FWS_Normal, E_FWSType::FWS_CooperatePKNpc}) {
+        Me()->m_iCooperateFightIdx = 300;
+        Receive(11, 10, PacketWriter().Write<uint8_t>(field));
+        Begin();
+        Receive(11, 1, At(kMe));
+        EXPECT_EQ(Me()->m_iCooperateFightIdx, field == E_FWSType::FWS_Normal ? 300 : 0);
+        Wait(5);
+    }
+}
+
 TEST_F(FightFlow, AnswersTheQuestionsOfTheMapWithNo) {
     std::string answers;
     const auto answer = [&](char which) {

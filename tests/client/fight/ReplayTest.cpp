@@ -115,7 +115,8 @@ protected:
         Receive(189, 3, PacketWriter().Write<uint8_t>(1).Write<uint16_t>(900, 109));
         Manager<CWorldBossManage>()->SetSettingInfo({0, /*continues*/ true, 3});
         Receive(11, 253);
-        ReceiveFight({Fighter(2, kMyId, kMe), Fighter(2, kFriend, kFriendsCell), Fighter(3, kJelly, kBeast)});
+        ReceiveFight({Fighter(2, kMyId, kMe), Fighter(4, kCat, kFriendsCell, kFriend),
+                      Fighter(3, kJelly, kBeast)});  // with his pet only, since a team's fight ends the row
         Receive(11, 1, At(kMe));
         EXPECT_THAT(ToldAfterGaining(100), testing::IsSupersetOf({"Me#50037100", "#1400930"}));
     }

@@ -294,6 +294,16 @@ TEST_F(Map, AFarWalkGoesOnOnFootWhenTheVehicleBreaks) {
     }
 }
 
+TEST_F(Map, AFarWalkGoesOnByVehicleWhenThePlayerGetsIn) {
+    LoadAircraft();
+    Wall(60, 2, 75);
+    Enter();
+    map->UseAStarSearchPath({2510, -510});
+    while (!Me()->Role()->IsWalking()) Step();
+    Board(kSaucer);
+    EXPECT_EQ(Legs().back(), std::pair(2510, 520));
+}
+
 TEST_F(Map, ARaftLandsWhereThePlayerTapsBesideItAndElseAtTheShore) {
     constexpr uint16_t kRaft = 48005;
     COneItemData raft{};

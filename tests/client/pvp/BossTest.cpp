@@ -169,8 +169,8 @@ TEST_F(WorldBoss, OnlyAFightAloneIsFollowedByAnotherUnlessThePlayerActsMeanwhile
                                                {false, switchesOff, false},
                                                {false, fights, false}}) {
         Boss().SetSettingInfo({0, /*continues*/ true, 2});
-        if (asTeam) Page(1, 1, 1, {{kMyId, 11}});
-        Boss().OnFightBegins();
+        Page(1, 1, 1, {{kMyId, 11}});  // who waits in a team may go on alone
+        Boss().OnFightBegins(asTeam);
         Boss().AfterBossFight();
         Wait(1);
         acts();
