@@ -19,7 +19,7 @@ struct TRe_MsgAppearInfo {
     static constexpr float C_UndefinedTime = -1;
 
     int id = 0;           // by which it can be withdrawn
-    int stage = 0;        // what covered the map when it came: 1 a cut-scene, 2 a fight
+    int stage = 0;        // what has covered the map since it came: 1 a cut-scene, 2 a fight
     std::string message;  // with its marks replaced
     rMsgExtraOut Extra;
     RTalkHumInfo FHumInfo;

@@ -444,6 +444,8 @@ void TSe_TalkMsgFormPlus::OnFrame() {
 }
 
 void TSe_TalkMsgFormPlus::MakeWay() {
+    // What one fight has left behind on the map doesn't cover the next one.
+    for (auto& message : m_tAllMsgList) message.stage = std::min(message.stage, Stage());
     if (m_tAllMsgList.empty() || Visible() == (m_tAllMsgList.front().stage >= Stage())) return;
     m_heard = 0;  // it has to be read anew
     SetVisible(!Visible());

@@ -61,6 +61,21 @@ TEST_F(Hud, WhoAsksTwiceDoesntSpeakTheNextQuestion) {
     EXPECT_FALSE(Shown("Face_Player"));
 }
 
+TEST_F(Hud, WhatOneFightLeavesUnansweredWaitsBehindTheNext) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    const auto showsIn = [&](E_WarType fight) {
+        Me()->SetWar_Style(fight);
+        Step();
+        return box->Visible();
+    };
+    showsIn(E_WarType::War_Server);
+    box->showMsg(Callback(), "An invitation", nullptr, false);
+    EXPECT_TRUE(showsIn(E_WarType::War_Server));
+    EXPECT_TRUE(showsIn(E_WarType::War_None));
+    EXPECT_FALSE(showsIn(E_WarType::War_Server));
+    EXPECT_TRUE(showsIn(E_WarType::War_None));
+}
+
 TEST_F(Hud, OnlyTheMainScreensButtonCountsAsTheDaysVisitToTheShop) {
     const auto visited = [] { return Settings::GetInt("ShopHint7") != 0; };
     ShowMainScreen();
