@@ -230,8 +230,10 @@ void CFightUI::RepeatLastCommand() {
     const auto unit = m_CurrentChooseFighter;
     const E_FightChoose last = unit->LastChoose;
     const COneSkillData& skill = DataMgrs::SkillData->FindOne(unit->ChooseSkillID);
-    if (last == SkillAttack && !CommandRules::CanPay(*unit, skill)) return Tell(CommandRules::kTooTired);
-    unit->DoChoose(LastChoose);
+    if (last != SkillAttack)
+        unit->DoChoose(LastChoose);
+    else if (!SetCurrentFightChoose(skill.ID))  // the weapon may have broken since
+        return;
     if (last == Guard || last == Esacape) return ShowChoosePanel();
     const bool attacks = last == NormalAttack || (last == SkillAttack && CommandRules::IsAttack(skill));
     if (attacks && unit->LastChooseCol) return AutoSetTarget(unit->LastChooseCol, unit->LastChooseRow);

@@ -91,7 +91,7 @@ void PowerUpList::OnCreate() {
 void PowerUpList::OnFrame() {
     const bool fights = QZ::FightShows();
     g_Func::SetGOActive(m_button, !fights && HasAny());
-    if (fights) MakeWay();  // also when the answer comes only then
+    if (m_fights.Changed(fights)) ClosePoweUpList();  // even if its answer is still on the way
 }
 
 bool PowerUpList::HasAny() {

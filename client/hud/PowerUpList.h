@@ -8,6 +8,7 @@
 #include "client/base/types/E_PowerType.h"
 #include "client/base/ui/CBaseView.h"
 #include "client/base/ui/Rows.h"
+#include "client/base/ui/Watch.h"
 
 class Grid;
 class Widget;
@@ -42,5 +43,6 @@ private:
     Ref<Grid> m_grid;
     Rows m_rows;
     std::vector<Line> m_lines;
+    Watch<bool> m_fights;
     bool m_isAsked = false;  // from the tap on the button until the list closes
 };

@@ -289,6 +289,26 @@ TEST_F(FightScreen, TheButtonForOnceMoreLooksLikeWhatItDoes) {
     EXPECT_EQ(again("Btn_Attack"), std::pair(std::string("Command_Attack"), Numbers{1, 42, 22, kFist}));
 }
 
+TEST_F(FightScreen, OnceMoreIsNoSkillForWhichTheWeaponHasBroken) {
+    constexpr uint16_t kSword = 303, kCut = 19106;
+    Load(DataMgrs::ItemData, {COneItemData{.Kind = 2, .ID = kSword}});
+    Load(DataMgrs::SkillData, {COneSkillData{.ID = kCut, .FightWay = 1}});
+    CMotionDataManager::Motions motions;
+    motions[kCut].WeaponKind = {0, 1};  // for blades
+    DataMgrs::MotionData->Load(CMotionDataManager::Write(motions));
+    Me()->Equip[3]->SetID(kSword);
+    Begin();
+    Screen()->SetCurrentFightChoose(kCut);
+    Aim(22);
+    Me()->Equip[3]->Damage = CBaseThing::kBroken;
+    NewRound();
+    Told();
+    Tap("Btn_Choose");
+    EXPECT_THAT(Told(), ElementsAre("#1400335"));
+    EXPECT_THAT(Commands(), IsEmpty());
+    EXPECT_TRUE(Shown("Panel_FightChoose"));
+}
+
 TEST_F(FightScreen, AnAnimalNeitherGuardsNorKnowsSkills) {
     Form<CUI_HotKeyForm>()->SetHotKey({kGuard, E_HotKeyKind::HotKey_Skill}, 1);
     Form<CUI_HotKeyForm>()->SetHotKey({kFire, E_HotKeyKind::HotKey_Skill}, 2);

@@ -170,6 +170,20 @@ TEST_F(MainScreen, OpensItsPanelsInFrontOfAWindow) {
     EXPECT_FALSE(Shows("UI_PowerUpList"));
 }
 
+TEST_F(MainScreen, AFightClosesTheListOfBoostsAndHasItsOwn) {
+    const auto opens = [this] {
+        PowerUpList::Instance()->ShowPowerUpList();
+        PowerUpList::Tell(E_PowerType::Spring, "an hour");
+        m_world.Step();
+        return Shows("UI_PowerUpList");
+    };
+    EXPECT_TRUE(opens());
+    player->SetWar_Style(E_WarType::War_Server);
+    m_world.Step();
+    EXPECT_FALSE(Shows("UI_PowerUpList"));
+    EXPECT_TRUE(opens());
+}
+
 TEST_F(MainScreen, AddsUpWhatWaitsBehindTheSocialButton) {
     const auto marks = Manager<HintMarks>();
     const auto shown = [&](const char* button) {
