@@ -58,8 +58,12 @@ CallbackList PendingRequest::TakeAnswered(int type, int kind) {
         const bool isAnswer = std::ranges::any_of(request.m_answers, [&](const Answer& answer) {
             return answer.type == type && (answer.kind < 0 || answer.kind == kind);
         });
-        if (!isAnswer || request.m_sent.size() == 1) return isAnswer;
+        // One answer may be several messages, such as the goods and a word, which come in the same frame.
+        const auto& [time, first] = request.m_answered;
+        if (!isAnswer || (time == World::Time() && first != std::pair(type, kind))) return false;
+        if (request.m_sent.size() == 1) return true;
         request.m_sent.erase(request.m_sent.begin());  // the others wait on
+        request.m_answered = {World::Time(), {type, kind}};
         WidgetEvents::LetNewsBeRead();
         return false;
     });

@@ -7,6 +7,7 @@
 //   if (m_request.Send(23, 121, fields)) m_request.Keep(std::move(m_lock));
 #include <initializer_list>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "client/base/types/PacketText.h"
@@ -55,6 +56,7 @@ private:
 
     std::vector<Answer> m_answers;
     std::vector<PacketText> m_sent;  // what waits
+    std::pair<double, std::pair<int, int>> m_answered{-1, {}};
     std::vector<std::shared_ptr<void>> m_kept;
     double m_until = 0;
 };

@@ -142,6 +142,24 @@ TEST_F(Shop, TheSamePurchaseWaitsForTheLastOnesAnswer) {
     }
 }
 
+TEST_F(Shop, TheGoodsAndTheWordOfOnePurchaseDontAnswerTheNextOne) {
+    Receive(75, 1, Menu({Row(kCake, 20, 100, 3, 7), Row(kCake, 30, 100, 3, 8)}));
+    Open(CUI_Shop::Things);
+    const auto buy = [&](const std::string& tile) {
+        Tap("Row1/" + tile + "/Btn_Buy");
+        Tap("Purchase/Btn_Confirm");
+        return Sent().size();
+    };
+    EXPECT_EQ(buy("Tile1"), 1u);
+    EXPECT_EQ(buy("Tile2"), 1u);
+    for (const size_t sent : {0u, 1u}) {
+        Receive(23, 6, Out().Write<uint16_t>(kCake, 1));
+        Receive(75, 3, Out().Write<int32_t>(500, 20).Write<uint16_t>(kCake).Write<uint8_t>(1));
+        Step();
+        EXPECT_EQ(buy("Tile2"), sent);
+    }
+}
+
 TEST_F(Shop, AnotherPriceWithdrawsTheConfirmation) {
     Receive(75, 1, Menu({Row(kCake, 20, 100, 3, 7)}));
     FloatCake(15);
