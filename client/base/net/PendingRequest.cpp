@@ -58,9 +58,12 @@ CallbackList PendingRequest::TakeAnswered(int type, int kind) {
         const bool isAnswer = std::ranges::any_of(request.m_answers, [&](const Answer& answer) {
             return answer.type == type && (answer.kind < 0 || answer.kind == kind);
         });
-        // One answer may be several messages, such as the goods and a word, which come in the same frame.
+        // Goods may come with a word of their own, in the same frame.
+        constexpr int kGoods = 23;
+        const bool bringsGoods = std::ranges::count(request.m_answers, kGoods, &Answer::type) != 0;
         const auto& [time, first] = request.m_answered;
-        if (!isAnswer || (time == World::Time() && first != std::pair(type, kind))) return false;
+        const bool goesOn = bringsGoods && time == World::Time() && first != std::pair(type, kind);
+        if (!isAnswer || goesOn) return false;
         if (request.m_sent.size() == 1) return true;
         request.m_sent.erase(request.m_sent.begin());  // the others wait on
         request.m_answered = {World::Time(), {type, kind}};

@@ -347,6 +347,9 @@ TEST_F(Town, EachConfirmedPurchaseIsSentOnceUntilItsAnswerComes) {
     come();
     EXPECT_EQ(buy(kMetal), 0u) << "that was the stone";
     EXPECT_EQ(buy(kStone), 1u);
+    come();
+    Receive(93, 28, PacketWriter().Write<uint8_t>(5));
+    EXPECT_EQ(buy(kStone), 1u) << "it was refused";
     town->Send_BuyBuildSource(1, kMill, Struct_Upgrade);
     come();
     EXPECT_TRUE(town->IsBuyingAllMissing()) << "that was the stone, too";
