@@ -5,7 +5,6 @@
 #include "client/actions/CINNManager.h"
 #include "client/activities/CActivityExchangeManage.h"
 #include "client/activities/CActivityListManage.h"
-#include "client/activities/CActivityManage.h"
 #include "client/activities/games/CSportManage.h"
 #include "client/activities/gifts/CCheckinManage.h"
 #include "client/activities/gifts/COnlineLotteryManager.h"
@@ -125,7 +124,6 @@ void ManagerList::CreateAll() {
         &TypeOf<CFriendManager>(),
         &TypeOf<CStorageManager>(),
         &TypeOf<CChangeBodyManager>(),
-        &TypeOf<CActivityManage>(),
         &TypeOf<CActivityListManage>(),
         &TypeOf<CTownManager>(),
         &TypeOf<CSpecPreloadMap>(),
