@@ -39,7 +39,8 @@ private:
 
     uint32_t m_uSavePoint = 0, m_uPurplePoint = 0;
     int32_t m_bonus = 0;
-    PendingRequest m_purchase{{75}, {23, 6}, kRefusalText};  // a word of the mall, or the goods
+    // A word of the mall, of which two refuse, or the goods.
+    PendingRequest m_purchase{{75}, {75, 5}, {75, 21}, {23, 6}, kRefusalText};
     PendingRequest m_beat{std::initializer_list<PendingRequest::Answer>()};  // not every result ends it
     int m_beatSlot = 0;
 };

@@ -55,18 +55,20 @@ CallbackList PendingRequest::StopAll(Test test, bool isNews) {
 
 CallbackList PendingRequest::TakeAnswered(int type, int kind) {
     return StopAll([&](PendingRequest& request) {
-        const bool isAnswer = std::ranges::any_of(request.m_answers, [&](const Answer& answer) {
-            return answer.type == type && (answer.kind < 0 || answer.kind == kind);
-        });
-        // Goods may come with a word of their own, in the same frame.
+        // Goods, and words of any kind, may be parts of one answer, which come in the same frame.
         constexpr int kGoods = 23;
-        const bool bringsGoods = std::ranges::count(request.m_answers, kGoods, &Answer::type) != 0;
+        bool isAnswer = false, isWhole = false;
+        for (const Answer& answer : request.m_answers) {
+            if (answer.type != type || (answer.kind >= 0 && answer.kind != kind)) continue;
+            isAnswer = true;
+            isWhole |= answer.kind >= 0 && type != kGoods;
+        }
         const auto& [time, first] = request.m_answered;
-        const bool goesOn = bringsGoods && time == World::Time() && first != std::pair(type, kind);
+        const bool goesOn = !isWhole && time == World::Time() && first != std::pair(type, kind);
         if (!isAnswer || goesOn) return false;
         if (request.m_sent.size() == 1) return true;
         request.m_sent.erase(request.m_sent.begin());  // the others wait on
-        request.m_answered = {World::Time(), {type, kind}};
+        request.m_answered = {isWhole ? -1 : World::Time(), {type, kind}};
         WidgetEvents::LetNewsBeRead();
         return false;
     });

@@ -17,7 +17,7 @@ class PendingRequest {
 public:
     struct Answer {
         int type;
-        int kind = -1;  // any
+        int kind = -1;  // any; several in one frame may be one answer
     };
     static constexpr double kPatience = 15;  // seconds
     // Where a server may refuse without a word, and asking twice costs nothing.

@@ -152,11 +152,21 @@ TEST_F(Shop, TheGoodsAndTheWordOfOnePurchaseDontAnswerTheNextOne) {
     };
     EXPECT_EQ(buy("Tile1"), 1u);
     EXPECT_EQ(buy("Tile2"), 1u);
-    for (const size_t sent : {0u, 1u}) {
+    const auto come = [] {
         Receive(23, 6, Out().Write<uint16_t>(kCake, 1));
         Receive(75, 3, Out().Write<int32_t>(500, 20).Write<uint16_t>(kCake).Write<uint8_t>(1));
+    };
+    for (const size_t sent : {0u, 1u}) {
+        come();
         Step();
         EXPECT_EQ(buy("Tile2"), sent);
+    }
+    for (const bool isRefusedFirst : {false, true}) {
+        EXPECT_EQ(buy("Tile1"), 1u);
+        if (!isRefusedFirst) come();
+        Receive(75, 21, Out().Write<uint8_t>(9));
+        if (isRefusedFirst) come();
+        EXPECT_EQ(buy("Tile2"), 1u) << isRefusedFirst;
     }
 }
 
