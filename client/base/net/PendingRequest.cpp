@@ -55,20 +55,11 @@ CallbackList PendingRequest::StopAll(Test test, bool isNews) {
 
 CallbackList PendingRequest::TakeAnswered(int type, int kind) {
     return StopAll([&](PendingRequest& request) {
-        // Goods, and words of any kind, may be parts of one answer, which come in the same frame.
-        constexpr int kGoods = 23;
-        bool isAnswer = false, isWhole = false;
-        for (const Answer& answer : request.m_answers) {
-            if (answer.type != type || (answer.kind >= 0 && answer.kind != kind)) continue;
-            isAnswer = true;
-            isWhole |= answer.kind >= 0 && type != kGoods;
-        }
-        const auto& [time, first] = request.m_answered;
-        const bool goesOn = !isWhole && time == World::Time() && first != std::pair(type, kind);
-        if (!isAnswer || goesOn) return false;
-        if (request.m_sent.size() == 1) return true;
+        const bool isAnswer = std::ranges::any_of(request.m_answers, [&](const Answer& answer) {
+            return answer.type == type && (answer.kind < 0 || answer.kind == kind);
+        });
+        if (!isAnswer || request.m_sent.size() == 1) return isAnswer;
         request.m_sent.erase(request.m_sent.begin());  // the others wait on
-        request.m_answered = {isWhole ? -1 : World::Time(), {type, kind}};
         WidgetEvents::LetNewsBeRead();
         return false;
     });

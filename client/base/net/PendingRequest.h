@@ -7,7 +7,6 @@
 //   if (m_request.Send(23, 121, fields)) m_request.Keep(std::move(m_lock));
 #include <initializer_list>
 #include <memory>
-#include <utility>
 #include <vector>
 
 #include "client/base/types/PacketText.h"
@@ -17,7 +16,7 @@ class PendingRequest {
 public:
     struct Answer {
         int type;
-        int kind = -1;  // any; several in one frame may be one answer
+        int kind = -1;  // any
     };
     static constexpr double kPatience = 15;  // seconds
     // Where a server may refuse without a word, and asking twice costs nothing.
@@ -56,7 +55,6 @@ private:
 
     std::vector<Answer> m_answers;
     std::vector<PacketText> m_sent;  // what waits
-    std::pair<double, std::pair<int, int>> m_answered{-1, {}};
     std::vector<std::shared_ptr<void>> m_kept;
     double m_until = 0;
 };

@@ -248,6 +248,7 @@ TEST_F(Shop, SeveralPiecesNeedACellEach) {
         Tap("Purchase/Btn_Confirm");
         EXPECT_EQ(Told(), pieces == 50 ? Texts{"#80335"} : Texts()) << pieces;
         EXPECT_EQ(Sent().size(), pieces == 50 ? 0u : 1u) << pieces;
+        Receive(75, 23, Out().Write<uint8_t>(0));  // the answer
     }
 }
 
