@@ -156,6 +156,8 @@ TEST_F(Use, AnotherPotionEndsTheOneThatWorks) {
     Step();
     Tap("Btn_Confirm");
     EXPECT_EQ(Sent(), (Messages{Message(23, 217), Message(23, 15, Fields(7, 1, 0, 0))}));
+    CThingManage::SedUseItem(7);  // by its hot key
+    EXPECT_EQ(Told(), Texts{"#72289"}) << "that one would end in turn";
 }
 
 TEST_F(Use, APetForgetsNoMoreThanHalfOfWhatItWasBornWith) {
