@@ -91,7 +91,7 @@ TEST_F(Use, AnItemThatTheServerDoesNotTakeIsFreeAgain) {
                                    .Write<uint16_t>(101, 90, 90)
                                    .Write<uint16_t>(0);
     for (const PacketText& answer :
-         {arrival, PacketText{Message(23, 13)}, PacketText{Message(33, 1, Fields(1))}}) {
+         {arrival, PacketText{Message(23, 25)}, PacketText{Message(33, 1, Fields(1))}}) {
         ItemUse::Begin(7, 0);
         EXPECT_FALSE(CThingManage::CheckFree(7));
         Receive(answer);
