@@ -195,8 +195,9 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     const auto* versions = Versions();
     if (versions) options.checksum = versions->GetPackageCRC(info.strFileName);
     const bool isKept = info.bDownInCache && !(versions && versions->Lacks(info.strFileName));
-    // The last try goes past the cache.
-    if (!isKept || record.m_restarts > MaxRestarts(record)) return WebRequest::Get(address, options);
+    // The last try goes past the cache. After a broken line it fetches the rest instead.
+    const bool goesPast = record.m_restarts > MaxRestarts(record) && !record.MayComeLater();
+    if (!isKept || goesPast) return WebRequest::Get(address, options);
     return WebRequest::GetBundle(address, GetFileVersion(info.strFileName), options);
 }
 

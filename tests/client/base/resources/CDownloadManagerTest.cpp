@@ -338,11 +338,14 @@ TEST_F(DownloadManager, AFrameOpensNoMoreThanItHasTimeFor) {
 }
 
 TEST_F(DownloadManager, WhatBrokeOffGoesOnWhereItEnded) {
-    server.ServeInParts("Form/F.bundle", Form("F"), 4);
-    QZ::CallDownload("F", "Form/", E_TemplateUseType::UI);
+    server.ServeInParts("Role/F.bundle", Form("F"), 7);
+    onTold = [&](const auto& record) { EXPECT_TRUE(manager->AskAgainLater(record)); };
+    QZ::CallDownload("F", "Role/", E_TemplateUseType::RoleAtlas);
     ASSERT_TRUE(UntilTold(1));
-    EXPECT_THAT(told, ElementsAre("+F 6"));
-    EXPECT_EQ(server.Asked("Form/F.bundle"), 4);
+    app.Step(60 * 20);
+    ASSERT_TRUE(UntilTold(2));
+    EXPECT_THAT(told, ElementsAre("-F 2", "+F 2"));
+    EXPECT_EQ(server.Asked("Role/F.bundle"), 7);
 }
 
 // At first both files are larger than what is fetched before the login.
