@@ -246,6 +246,23 @@ TEST_F(DownloadManager, PicturesLeaveAPlaceToTheNextMapAndWhatNobodySeesLeavesOn
     }
 }
 
+TEST_F(DownloadManager, WhatIsOnTheDiskComesInItsOrderAndDoesNotWaitForTheLine) {
+    const auto ask = [](const std::string& name) {
+        QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
+    };
+    for (const std::string name : {"Kept", "KeptToo"}) {
+        server.Serve("Role/" + name + ".bundle", Form(name));
+        ask(name);
+    }
+    ASSERT_TRUE(UntilTold(2));
+    told.clear();
+    for (const char* name : {"Slow", "Slower"})
+        server.Serve(fmt::format("Role/{}.bundle", name), [this](const auto&, auto&) { server.Silence(); });
+    for (const char* name : {"Kept", "Slow", "Slower", "KeptToo"}) ask(name);
+    app.Step(2);
+    EXPECT_THAT(told, ElementsAre("+Kept 2", "+KeptToo 2"));
+}
+
 TEST_F(DownloadManager, RefusesNamesThatLeaveTheFolder) {
     for (const char* name : {"", "0", "../secret", "a/../../b", "/etc/passwd", "a\\b"})
         EXPECT_FALSE(QZ::CallDownload(name, "", E_TemplateUseType::UI)) << name;
