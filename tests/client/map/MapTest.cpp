@@ -245,14 +245,19 @@ TEST_F(Map, NorDoesAFingerOnTheStickPushHimOn) {
     EXPECT_FALSE(map->IsWalking());
 }
 
-TEST_F(Map, WhoCastsHisRodWhileHisWayIsStillSoughtStaysWithIt) {
+TEST_F(Map, WhoFishesOrGathersWhileHisWayIsStillSoughtStaysWithIt) {
+    constexpr int kCleaner = 5;
+    Load(DataMgrs::ItemData, {COneItemData{.ID = kCleaner, .SpecialAbility = 117}});
+    Me()->Equip.back()->SetID(kCleaner);
     ground->arybyTempBlock.Set({29, 26}, E_Block::Sea);
     Wall(100, 1, 74);
     Enter();
-    map->UseAStarSearchPath({2510, -110});
-    Me()->DoFishing(1, 1);
-    EXPECT_TRUE(Me()->isDoFishing);
-    EXPECT_THAT(Legs(), IsEmpty());
+    for (const bool fishes : {true, false}) {
+        map->UseAStarSearchPath({2510, -110});
+        fishes ? Me()->DoFishing(1, 1) : Me()->DoStartAutoGather(1);
+        EXPECT_TRUE(fishes ? Me()->isDoFishing : Me()->m_bisAutoGather);
+        EXPECT_THAT(Legs(), IsEmpty());
+    }
 }
 
 TEST_F(Map, WhoIsOnHisWayWhenTheNextMapIsFetchedStandsAtTheNextBend) {
