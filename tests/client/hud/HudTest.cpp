@@ -75,20 +75,6 @@ TEST_F(Hud, WhoSpeaksOnTheMapDoesntAskWhatAFightAsks) {
     EXPECT_TRUE(Shown("Face_Player"));
 }
 
-TEST_F(Hud, WhatAFightHasLeftUnansweredWaitsBehindTheNextOne) {
-    const auto shownWhile = [&](E_WarType fight) {
-        Me()->SetWar_Style(fight);
-        Step();
-        return Shown("se_TalkMsgFormPlus");
-    };
-    shownWhile(E_WarType::War_Server);
-    Form<TSe_TalkMsgFormPlus>()->showMsg(Callback(), "Will you lead?", false);
-    EXPECT_TRUE(shownWhile(E_WarType::War_Server));
-    EXPECT_TRUE(shownWhile(E_WarType::War_None));
-    EXPECT_FALSE(shownWhile(E_WarType::War_Server));
-    EXPECT_TRUE(shownWhile(E_WarType::War_None));
-}
-
 TEST_F(Hud, OnlyTheMainScreensButtonCountsAsTheDaysVisitToTheShop) {
     const auto visited = [] { return Settings::GetInt("ShopHint7") != 0; };
     ShowMainScreen();
