@@ -399,10 +399,9 @@ void TSe_TalkMsgFormPlus::DoClose(int id) {
     const auto message = std::ranges::find(m_tAllMsgList, id, &TRe_MsgAppearInfo::id);
     if (message == m_tAllMsgList.end()) return;  // the answer has closed the box
     m_tAllMsgList.erase(message);
-    if (m_tAllMsgList.empty())
-        Disappear();
-    else
-        OnShowStateChange();
+    if (m_tAllMsgList.empty()) return Disappear();
+    MakeWay();  // the next one may wait on, and isn't heard before
+    OnShowStateChange();
 }
 
 void TSe_TalkMsgFormPlus::Disappear() {

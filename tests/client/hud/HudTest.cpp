@@ -70,6 +70,7 @@ TEST_F(Hud, WhoSpeaksOnTheMapDoesntAskWhatAFightAsks) {
     box->showMsg(answer, answer, "Will you lead?", false);
     EXPECT_FALSE(Shown("Face_Player"));
     box->OnClickBtn_OK();
+    EXPECT_FALSE(Shown("se_TalkMsgFormPlus")) << "or his line's sound would be heard in the fight";
     Me()->SetWar_Style(E_WarType::War_None);
     Step();
     EXPECT_TRUE(Shown("Face_Player"));
