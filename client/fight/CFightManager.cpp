@@ -253,6 +253,7 @@ void CFightManager::ExitFightDo() {
     ResetFight();
     ForgetLooks();
     for (const int line : std::exchange(m_helpLines, {})) Form<TSe_TalkMsgFormPlus>()->Withdraw(line);
+    Form<TSe_TalkMsgFormPlus>()->AfterFight();
     Manager<CCooperateFightManager>()->AfterFight();
     Manager<COrgOccupiedBattleMgr>()->AfterFight();
     Manager<CCheckinManage>()->OpenFormIfDue();

@@ -36,7 +36,8 @@ namespace {
 
 constexpr Vec3 kNpcFace{335, 0, 0};
 
-int Stage() { return QZ::FightShows() ? 2 : CMovieObjDataManager::IsMoviePlaying() ? 1 : 0; }
+enum { kMap, kFilm, kFight };
+int Stage() { return QZ::FightShows() ? kFight : CMovieObjDataManager::IsMoviePlaying() ? kFilm : kMap; }
 
 // Two NPCs speak as the players whom the server honours.
 Ref<CPlayerInfo> HonouredAs(int npc) {
@@ -208,14 +209,11 @@ void TSe_TalkMsgFormPlus::DoSetToLastMsgShow() {
     std::string text = current.message;
     for (size_t i = 1; i < TimedShown(); ++i) text += "\n" + m_tAllMsgList[i].message;
     SetLabelShow(FMainTxtLabel, std::move(text));
-    if (current.Extra.Kind == E_MsgSyntaxExtraKind::PlaySEB && current.id != m_heard) {
-        QZ::PlaySEB(current.Extra.Detail);
-    }
-    if (current.id != m_heard) {
+    if (std::exchange(m_heard, current.id) != current.id) {
+        if (current.Extra.Kind == E_MsgSyntaxExtraKind::PlaySEB) QZ::PlaySEB(current.Extra.Detail);
         ClearFaces();  // also when it has come in front of one that waits on
         LetAnswersBeRead(current);
     }
-    m_heard = current.id;
     DoChangeToNewTalkingFace(current.FHumInfo);
     SetGOActive(FIcon_ToNext, !DoUpdNewBtnAndSelection(current));
     ResetBtn(current);
@@ -401,10 +399,9 @@ void TSe_TalkMsgFormPlus::DoClose(int id) {
     const auto message = std::ranges::find(m_tAllMsgList, id, &TRe_MsgAppearInfo::id);
     if (message == m_tAllMsgList.end()) return;  // the answer has closed the box
     m_tAllMsgList.erase(message);
-    if (m_tAllMsgList.empty())
-        Disappear();
-    else
-        OnShowStateChange();
+    if (m_tAllMsgList.empty()) return Disappear();
+    MakeWay();  // the next one may wait on, and isn't heard before
+    OnShowStateChange();
 }
 
 void TSe_TalkMsgFormPlus::Disappear() {
@@ -445,13 +442,17 @@ void TSe_TalkMsgFormPlus::OnFrame() {
     MakeWay();
 }
 
-// What outlives a fight waits behind the next one like all the rest.
+// What outlives a fight belongs to the map, or to the film that the fight has held up.
 void TSe_TalkMsgFormPlus::MakeWay() {
     const int stage = Stage();
     for (auto& message : m_tAllMsgList) message.stage = std::min(message.stage, stage);
     if (m_tAllMsgList.empty() || Visible() == (m_tAllMsgList.front().stage == stage)) return;
     m_heard = 0;  // it has to be read anew
     SetVisible(!Visible());
+}
+
+void TSe_TalkMsgFormPlus::AfterFight() {
+    for (auto& message : m_tAllMsgList) message.stage = std::min<int>(message.stage, kFilm);
 }
 
 void TSe_TalkMsgFormPlus::DropOutdated() {

@@ -57,7 +57,8 @@ public:
 
     void Disappear() override;  // drops what waits, without any answer
     void ChangeSceneDo() { Disappear(); }
-    void GetNews();  // asks the server for them
+    void AfterFight();  // needed when the next one begins at once, with no map in between
+    void GetNews();     // asks the server for them
     void OnFrame() override;
 
 protected:

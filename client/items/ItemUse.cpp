@@ -132,6 +132,7 @@ bool AskForOtherPotion(const ItemUse& use) {
         return false;
     const double strength = ParseNumber<double>(name.substr(0, times)).value_or(0);
     if (std::trunc(strength * 10) == use.player.GetExpPotionMul) return false;
+    if (!CThingManage::CheckFree(use.slot)) return true;  // the last one is on its way
     use.Ask(Format("{0}#R{1}/#R{2}#R{3}{4}/#R\n{5}", STR(kUse), name, STR(kWorksNow),
                    fmt::format("{}", use.player.GetExpPotionMul / 10.), STR(kTimes), STR(kReplaceIt)),
             [](const ItemUse& use) {

@@ -121,9 +121,9 @@ const IncomingMessages kMessages{
 
 // These may answer a request that takes something without taking it: texts that refuse, and the results of
 // tools that last.
-constexpr std::pair<int, int> kLeaveThings[] = {
-    {10, 8},   {23, 13},  {23, 25},  {23, 53},  {23, 71},  {23, 77}, {23, 103}, {23, 108}, {23, 120},
-    {23, 150}, {23, 203}, {23, 207}, {23, 212}, {23, 224}, {26, 3},  {27, 2},   {33, 1}};
+constexpr std::pair<int, int> kLeaveThings[] = {{10, 8},   {23, 25},  {23, 53},  {23, 71},  {23, 103},
+                                                {23, 108}, {23, 120}, {23, 150}, {23, 203}, {23, 207},
+                                                {23, 212}, {23, 224}, {26, 3},   {27, 2},   {33, 1}};
 
 const IncomingMessages kAnswers{[] {
     MessageRows rows;

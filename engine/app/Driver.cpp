@@ -369,9 +369,8 @@ void Driver::Private::Release(const Words&) {
 }
 
 void Driver::Private::Tap(const Words& words) {
-    const bool isDouble = isInDoubleTap;
     Press(words);
-    if (options.endTap && !isDouble)
+    if (options.endTap && !isInDoubleTap)
         options.endTap(fingers[finger].place, [this] { Release({}); });
     else
         Release({});

@@ -78,6 +78,10 @@ std::set<std::string>& KnownFiles() {
     return names;
 }
 
+std::string NameOf(std::string_view address, int version, uint32_t checksum) {
+    return fmt::format("{}-{}-{}{}", CacheName(address, checksum != 0), version, checksum, kEnding);
+}
+
 void DropVersions(std::string_view address, const std::string& butNot) {
     std::error_code error;
     const auto& known = KnownFiles();
@@ -210,8 +214,7 @@ void WebRequest::PostAndForget(std::string address, std::string body) {
 }
 
 WebRequestPtr WebRequest::GetBundle(std::string address, int version, Options options) {
-    const std::string name = fmt::format("{}-{}-{}{}", CacheName(address, options.checksum != 0), version,
-                                         options.checksum, kEnding);
+    const std::string name = NameOf(address, version, options.checksum);
     const std::string file = (CacheFolder() / name).string();
     auto& known = KnownFiles();
     const bool held = Files::Exists(file);
@@ -242,6 +245,10 @@ bool BundleCache::HasRoom() {
     if (!has && had)
         Log::Warning("cache", "the disk has no room: what is new comes from the server each time");
     return had = has;
+}
+
+bool BundleCache::Has(std::string_view address, int version, uint32_t checksum) {
+    return Files::Exists((CacheFolder() / NameOf(address, version, checksum)).string());
 }
 
 void BundleCache::Drop(std::string_view address) { DropVersions(address, ""); }

@@ -56,7 +56,8 @@ public:
 
 namespace BundleCache {
 bool Ready();
-bool HasRoom();                       // else nothing new is kept
+bool HasRoom();  // else nothing new is kept
+bool Has(std::string_view address, int version, uint32_t checksum);
 void Drop(std::string_view address);  // one entry, for instance when what it holds can't be read
 bool Clear();
 }  // namespace BundleCache

@@ -68,6 +68,16 @@ int GetFileVersion(const std::string& name) {
     return versions ? versions->GetPackageVersion(name) : 1;
 }
 
+// On the disk, in the version that counts.
+bool IsKept(const rOneDownloadInfo& info) {
+    const std::string& name = info.strFileName;
+    const auto* versions = Versions();
+    const bool isCached = !(versions && versions->Lacks(name)) &&
+                          BundleCache::Has(CDownloadManager::GetFileFullUrlName(info), GetFileVersion(name),
+                                           versions ? versions->GetPackageCRC(name) : 0);
+    return isCached || CDownloadManager::UnpackedCopy(info.strDirName, name);
+}
+
 }  // namespace
 
 void CDownloadManager::Initialize(int maxRedownload, FuncAfterDownloadDo done, FuncAfterDownloadDo failed) {
@@ -126,6 +136,7 @@ Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {
         return known;
     }
     const auto record = Record::Make<COneDownloadRec>(std::move(info));
+    if (!HasPlaceFor(*record) && IsKept(record->m_info)) record->ComeBy(COneDownloadRec::Turn::Kept);
     if (HasPlaceFor(*record) && !ReadsVersions())
         Start(record);
     else
@@ -136,7 +147,10 @@ Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {
 void CDownloadManager::Start(const Ref<COneDownloadRec>& record) {
     record->Start(Request(*record));
     // What the player waits for is opened first, too.
-    const auto isLater = [&](const auto& other) { return other && other->m_turn > record->m_turn; };
+    using enum COneDownloadRec::Turn;
+    const auto isLater = [&](const auto& other) {
+        return record->m_turn == Awaited && other && other->m_turn != Awaited;
+    };
     m_running.insert(std::ranges::find_if(m_running, isLater), record);
 }
 
@@ -175,7 +189,7 @@ bool CDownloadManager::AskAgainLater(const COneDownloadRec& record) {
 void CDownloadManager::LeaveScene() {
     using enum COneDownloadRec::Turn;
     for (const auto& record : std::vector(m_waiting.begin(), m_waiting.end())) {
-        if (!record || record->m_turn == Awaited) continue;
+        if (!record || record->m_turn <= Kept) continue;
         record->m_turn = Unseen;
         if (record->m_pause > 0) CancelOneDownload(record->DownloadFileName());
     }
@@ -195,8 +209,9 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     const auto* versions = Versions();
     if (versions) options.checksum = versions->GetPackageCRC(info.strFileName);
     const bool isKept = info.bDownInCache && !(versions && versions->Lacks(info.strFileName));
-    // The last try goes past the cache.
-    if (!isKept || record.m_restarts > MaxRestarts(record)) return WebRequest::Get(address, options);
+    // The last try goes past the cache. After a broken line it fetches the rest instead.
+    const bool goesPast = record.m_restarts > MaxRestarts(record) && !record.MayComeLater();
+    if (!isKept || goesPast) return WebRequest::Get(address, options);
     return WebRequest::GetBundle(address, GetFileVersion(info.strFileName), options);
 }
 
@@ -313,7 +328,7 @@ bool CDownloadManager::ReadsVersions() const {
 // does what nobody sees, or two pieces of music that are fetched ahead of time would keep the ground waiting.
 bool CDownloadManager::HasPlaceFor(const COneDownloadRec& record) const {
     using enum COneDownloadRec::Turn;
-    const size_t places = record.m_turn == Awaited  ? m_maxRunning
+    const size_t places = record.m_turn <= Kept     ? m_maxRunning
                           : record.m_turn <= Usual  ? m_bulkLines + 2
                           : record.m_turn == Unseen ? m_bulkLines - 1
                                                     : m_bulkLines;

@@ -31,7 +31,10 @@ COneDownloadRec::Turn TurnOf(E_DownloadType type, int useKind) {
 }  // namespace
 
 COneDownloadRec::COneDownloadRec(rOneDownloadInfo info)
-    : m_info(std::move(info)), m_uses{m_info.iUseKind}, m_turn(TurnOf(m_info.eType, m_info.iUseKind)) {}
+    : m_info(std::move(info)),
+      m_uses{m_info.iUseKind},
+      m_turn(TurnOf(m_info.eType, m_info.iUseKind)),
+      m_isOfAllFiles(m_turn == Turn::Unseen) {}
 
 void COneDownloadRec::Start(WebRequestPtr request) {
     m_request = std::move(request);
@@ -77,18 +80,13 @@ bool COneDownloadRec::IsPreloaded() const {
            });
 }
 
-bool COneDownloadRec::IsOfAllFiles() const {
-    return m_alsoAhead || (m_info.eType == E_DownloadType::SingleTemplate && m_info.iUseKind == kAhead);
-}
-
 void COneDownloadRec::AlsoFor(E_DownloadType type, int useKind) {
-    ComeBy(TurnOf(type, useKind));
-    if (type == E_DownloadType::SingleTemplate && useKind == kAhead) return void(m_alsoAhead = true);
+    const Turn turn = TurnOf(type, useKind);
+    ComeBy(turn);
+    if (turn == Turn::Unseen) return void(m_isOfAllFiles = true);
     // Who fetches ahead of time takes everything for a template, also music, and drops it at once. He mustn't
     // do so while others wait for it.
-    if (type != E_DownloadType::PureTextFile && IsOfAllFiles() && std::erase(m_uses, kAhead)) {
+    if (type != E_DownloadType::PureTextFile && m_isOfAllFiles && std::erase(m_uses, kAhead))
         m_info.eType = type;
-        m_alsoAhead = true;
-    }
     if (type == m_info.eType && std::ranges::count(m_uses, useKind) == 0) m_uses.push_back(useKind);
 }

@@ -31,12 +31,12 @@ public:
     }
     bool DownToCache() const { return m_info.bDownInCache; }
     bool IsText() const { return m_info.eType == E_DownloadType::PureTextFile; }
-    bool IsPreloaded() const;   // only the server's lists want it, before the login
-    bool IsOfAllFiles() const;  // it is fetched ahead of time, perhaps for others as well
+    bool IsPreloaded() const;                             // only the server's lists want it, before the login
+    bool IsOfAllFiles() const { return m_isOfAllFiles; }  // fetched ahead of time, perhaps for others as well
     // Who starts first. The player waits for the next map or a form, and looks at himself and at who is in
-    // that form. The ground and what a crowd wears take minutes on a slow line. Nobody sees what is fetched
-    // ahead of time, nor the pictures of the last scene.
-    enum class Turn { Awaited, LookedAt, Usual, Bulk, Unseen };
+    // that form. What is kept on the disk needs no line. The ground and what a crowd wears take minutes on a
+    // slow one. Nobody sees what is fetched ahead of time, nor the pictures of the last scene.
+    enum class Turn { Awaited, Kept, LookedAt, Usual, Bulk, Unseen };
     void ComeBy(Turn turn) { m_turn = std::min(m_turn, turn); }
 
     E_DownloadStatus DownloadStatus() const { return m_status; }
@@ -64,9 +64,9 @@ private:
     std::string m_error, m_text;
     BundlePtr m_bundle;
     bool m_isNotFound = false;
-    bool m_alsoAhead = false;  // while others wait for it
     bool m_askedForVersions = false;
     Turn m_turn;
+    bool m_isOfAllFiles;
     double m_notBefore = 0;  // when it may start
     double m_pause = 0;      // seconds for which it has waited after all tries had failed
     int m_restarts = 0, m_notFound = 0;

@@ -33,9 +33,8 @@ bool BlueprintForm::DoSelectBodyItemMethod(int slot) {
 }
 
 void BlueprintForm::DoPutInMethod() {
-    int start = 1;
     for (const int slot : m_bagTicks.Cells()) {
-        const int place = FindEmpthStorage(start);
+        const int place = FindEmpthStorage();
         if (!place) return Tell(m_fullText);
         Manager<CConnect>()->SedMessage(5, m_putKind, PacketWriter().Write<uint8_t>(slot, place));
     }

@@ -93,5 +93,5 @@ private:
 
     ChosenThing m_expBox;
     bool m_autoUse = false;
-    PendingRequest m_useOfPotion{{23, 218}};
+    PendingRequest m_useOfPotion{};  // (23, 218) also answers what is put in or taken out
 };

@@ -16,12 +16,12 @@ void CUI_BaseUtensilStorageForm::OnClose() {
     StorageWindow::OnClose();
 }
 
-int CUI_BaseUtensilStorageForm::FindEmpthStorage(int& start) const {
-    for (start = std::max(start, 1); StorageCells() && start <= m_layout.SaveSpaceCount;) {
-        const auto thing = StorageCells()->At(start++)->Thing();
+int CUI_BaseUtensilStorageForm::FindEmpthStorage() const {
+    for (int place = 1; StorageCells() && place <= m_layout.SaveSpaceCount; ++place) {
+        const auto thing = StorageCells()->At(place)->Thing();
         if (!thing || thing->ID() || thing->IsAwaited()) continue;
         thing->Await();
-        return start - 1;
+        return place;
     }
     return 0;
 }

@@ -19,9 +19,9 @@ protected:
     explicit CUI_BaseUtensilStorageForm(const Layout& layout)
         : StorageWindow(layout.SelectedKind), m_layout(layout) {}
 
-    // The first empty place from `start` on, which moves behind it: the contents change only with the
-    // answers. 0 for none. Something is put there at once, so it isn't found again before the answer.
-    int FindEmpthStorage(int& start) const;
+    // The first empty place, 0 for none. Something is put there at once, so it isn't found again before the
+    // answer, with which the contents change.
+    int FindEmpthStorage() const;
     // The ticked places, as far as their things fit into the bag together. `fullText` tells when some don't.
     std::vector<int> TicksThatFitBag(int fullText) const;
     void OnCreateDo() override;

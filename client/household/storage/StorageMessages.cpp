@@ -188,6 +188,7 @@ void CStorageManager::RevExpBox(PacketReader& in) {
     if (what == kStored) RevStoreExpP(*thing, in);
     if (what == kCleared) thing->Clear();
     if (what != kUsed) return;
+    m_useOfPotion.End();
     thing->DelItem(1);
     QZ::InGamePlayer()->isExpDBUse = 1;  // which may be told later, and costs no second one
     Coins();

@@ -57,10 +57,9 @@ bool CUI_PicnicBoxForm::DoSelectBodyItemMethod(int slot) {
 }
 
 void CUI_PicnicBoxForm::DoPutInMethod() {
-    int start = 1;
     for (const int slot : m_bagTicks.Cells()) {
         if (!DoSelectBodyItemMethod(slot)) continue;
-        const int place = FindEmpthStorage(start);
+        const int place = FindEmpthStorage();
         if (!place) return Tell(kPicnicBoxFull);
         Send(23, 131, 1, slot, place, 0, m_box.Slot());
     }
@@ -84,9 +83,8 @@ bool CUI_PledgeBoxForm::DoSelectBodyItemMethod(int slot) {
 }
 
 void CUI_PledgeBoxForm::DoPutInMethod() {
-    int start = 1;
     for (const int slot : m_bagTicks.Cells()) {
-        const int place = FindEmpthStorage(start);
+        const int place = FindEmpthStorage();
         if (!place) return Tell(kPledgeBoxFull);
         Send(62, 52, 7, mwFurIdx % 256, place, slot);
     }

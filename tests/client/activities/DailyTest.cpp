@@ -20,6 +20,7 @@
 #include "client/social/chat/ChatBuffer.h"
 #include "engine/core/World.h"
 #include "engine/input/WidgetEvents.h"
+#include "engine/resource/Config.h"
 #include "engine/resource/Resources.h"
 #include "engine/resource/Settings.h"
 #include "tests/client/fixtures/GameTest.h"
@@ -353,6 +354,16 @@ TEST_F(Timetable, TravelsToWhatWasChosenWhenTheListChangesMeanwhile) {
     EXPECT_TRUE(Form<CUI_DuplicationForm>()->Visible());
     Receive(90, 2, Bytes(1));
     EXPECT_FALSE(Form<CUI_DuplicationForm>()->Visible());
+}
+
+TEST_F(Timetable, HasNoTabsWhenItIsTheOnlyPage) {
+    for (const bool hasDungeons : {false, true}) {
+        Config::Override("develop.dungeons", hasDungeons ? "true" : "false");
+        Form<CUI_DuplicationForm>()->Appear();
+        Step(2);
+        EXPECT_EQ(Shown("Grid_ActivityList"), hasDungeons);
+        Form<CUI_DuplicationForm>()->Disappear();
+    }
 }
 
 TEST_F(Timetable, TravelsToWhatWasChosenLast) {

@@ -209,6 +209,7 @@ TEST_F(OwnPlayer, AQuestionAboutAnItemEndsWithIt) {
     EXPECT_EQ(Sent(), Only(23, 113, 4));
 
     Use(kMask);
+    ItemUse::Begin(4, 0);  // nothing has happened so far
     EXPECT_EQ(Sent(), Only(23, 114, 1, 4));
     Receive(23, 207, Fields(1, 1));
     Use(kMask);
@@ -229,6 +230,9 @@ TEST_F(OwnPlayer, DyesFromThePresentColourAndOnlyWithTheDye) {
           "Color_R/Btn_ToL", "Color_G/Btn_ToL", "Color_B/Btn_ToR", "Color_B/Btn_ToR", "Btn_determine"})
         Tap(button);
     EXPECT_EQ(Sent(), Only(23, 38, 4, 8, 1, 7));
+    ItemUse::Begin(4, 0);  // nothing has happened so far
+    Step();
+    EXPECT_FALSE(Shown("Btn_determine"));
 
     Use(kEyeDye);
     Fill({{4, kBun, 1}});

@@ -171,6 +171,21 @@ TEST_F(CraftTest, ACompoundAlwaysLandsHoweverLateItsAnswerComes) {
     EXPECT_EQ(ShownIn("Items/4"), kCandy);
 }
 
+TEST_F(CraftTest, TheNextCompoundIsHeldWhenTheLastOneIsDone) {
+    Fill({{1, kOre, 1}, {2, kOre, 2}, {3, kOre, 1}, {4, kOre, 2}, {5, kOre, 1}});
+    Form<CUI_ComPoundForm>()->Appear();
+    for (const auto& slots : {std::vector{1, 2, 5}, {3, 4}}) {
+        for (const int slot : slots) Choose(slot);
+        Tap("Btn_Compound");
+    }
+    for (const int slot : {1, 2}) Receive(23, 9, Fields(slot, 1));
+    Receive(23, 13, Fields(kCandy, 0, 9, 1));
+    EXPECT_TRUE(IsFree(2) && IsFree(5));
+    EXPECT_FALSE(IsFree(3) || IsFree(4)) << "what has been made may lie there by now";
+    Receive(23, 25);  // refused
+    EXPECT_TRUE(IsFree(3) && IsFree(4));
+}
+
 TEST_F(CraftTest, AQuestionEndsWithWhatLiesOnTheTable) {
     const std::function<void()> changes[] = {[] { ThingAt(2)->Refill(kCoat, 1, {}); }, [this] { Choose(3); }};
     for (const auto& change : changes) {

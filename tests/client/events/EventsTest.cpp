@@ -68,6 +68,13 @@ TEST_F(Event, ATalkWaitsForATapAndTheSpeakerTurnsBackAtTheEnd) {
     EXPECT_EQ(Figure(1)->Direction(), 4);
 }
 
+TEST_F(Event, ResidentsTakeTapsBeforeTheirPicturesHaveCome) {
+    AddNpc(600, 600, {kOnTap}, kGiant);
+    Enter();
+    Tap("100,-50");
+    EXPECT_THAT(SentAfter(0.1), ElementsAre(Trigger(1, 2)));
+}
+
 TEST_F(Event, MenusAreAnsweredOnce) {
     Enter();
     Result(kMenu, kNpc, 1, 0, 0, 1);

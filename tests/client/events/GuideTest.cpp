@@ -157,6 +157,11 @@ TEST_F(Led, WhoGoesOtherwiseOnTheWayIsntLedAnyMore) {
     EXPECT_THAT(Told(), testing::ElementsAre("#40039"));
     Step();
     EXPECT_FALSE(guide->IsLeadingTo(GuideKind::Recommended, 1)) << "it doesn't wait until the stall closes";
+
+    Me()->isVender = false;
+    guide->DoUIClickFun(GuideKind::Recommended, 1);
+    Receive(25, 1, PacketWriter().Write<int32_t>(9));
+    EXPECT_FALSE(guide->IsLeadingTo(GuideKind::Recommended, 1)) << "a door would end the trade";
 }
 
 TEST_F(Guide, TheBoardOfBountiesAnswersTheMenu) {

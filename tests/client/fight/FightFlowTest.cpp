@@ -118,6 +118,23 @@ TEST_F(FightFlow, AHelpersLineGoesByItselfOrWithTheFight) {
     EXPECT_FALSE(box->Visible());
 }
 
+TEST_F(FightFlow, WhatOneHasLeftUnansweredWaitsBehindTheNext) {
+    LoadMotions({{C_Skill_Esc, Flinch()}});
+    for (const double pause : {0, 5}) {
+        Begin();
+        Form<TSe_TalkMsgFormPlus>()->showMsg(Callback(), "Will you lead?", nullptr, false);
+        Receive(11, 1, At(kMe));
+        Step();
+        EXPECT_TRUE(Shown("se_TalkMsgFormPlus"));
+        Wait(pause);
+        Begin();
+        EXPECT_FALSE(Shown("se_TalkMsgFormPlus")) << "after " << pause << " s";
+        Receive(11, 1, At(kMe));
+        Wait(5);
+        EXPECT_TRUE(Shown("se_TalkMsgFormPlus"));
+    }
+}
+
 TEST_F(FightFlow, EndsWithTheLastActionAndTellsWhatWasGained) {
     LoadMotions({{C_Skill_Esc, Flinch()}});
     Me()->Exp = 10;

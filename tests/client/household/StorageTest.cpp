@@ -186,6 +186,7 @@ TEST_F(Storage, TheExperienceBoxUsesOnePotionAtATimeAndNotTheNextCharacters) {
     Tap("Btn_CheckBox");
     Step(5);
     EXPECT_EQ(Sent(), Messages{Message(23, 132, Bytes(3, 4, 1, 30))});
+    Receive(23, 218, Bytes(1, 5).Write<uint16_t>(kPotion).Write<uint8_t>(1, 0));  // put in just before
     Wait(40);
     EXPECT_EQ(Sent(), Messages{}) << "a second potion would end the time of the first";
     Form<CUI_StorageForm>()->Disappear();

@@ -70,23 +70,10 @@ TEST_F(Hud, WhoSpeaksOnTheMapDoesntAskWhatAFightAsks) {
     box->showMsg(answer, answer, "Will you lead?", false);
     EXPECT_FALSE(Shown("Face_Player"));
     box->OnClickBtn_OK();
+    EXPECT_FALSE(Shown("se_TalkMsgFormPlus")) << "or his line's sound would be heard in the fight";
     Me()->SetWar_Style(E_WarType::War_None);
     Step();
     EXPECT_TRUE(Shown("Face_Player"));
-}
-
-TEST_F(Hud, WhatAFightHasLeftUnansweredWaitsBehindTheNextOne) {
-    const auto shownWhile = [&](E_WarType fight) {
-        Me()->SetWar_Style(fight);
-        Step();
-        return Shown("se_TalkMsgFormPlus");
-    };
-    shownWhile(E_WarType::War_Server);
-    Form<TSe_TalkMsgFormPlus>()->showMsg(Callback(), "Will you lead?", false);
-    EXPECT_TRUE(shownWhile(E_WarType::War_Server));
-    EXPECT_TRUE(shownWhile(E_WarType::War_None));
-    EXPECT_FALSE(shownWhile(E_WarType::War_Server));
-    EXPECT_TRUE(shownWhile(E_WarType::War_None));
 }
 
 TEST_F(Hud, OnlyTheMainScreensButtonCountsAsTheDaysVisitToTheShop) {

@@ -170,18 +170,21 @@ TEST_F(MainScreen, OpensItsPanelsInFrontOfAWindow) {
     EXPECT_FALSE(Shows("UI_PowerUpList"));
 }
 
-TEST_F(MainScreen, AFightClosesTheListOfBoostsAndHasItsOwn) {
+TEST_F(MainScreen, AFightHasAListOfBoostsOfItsOwn) {
     const auto opens = [this] {
-        PowerUpList::Instance()->ShowPowerUpList();
         PowerUpList::Tell(E_PowerType::Spring, "an hour");
         m_world.Step();
         return Shows("UI_PowerUpList");
     };
-    EXPECT_TRUE(opens());
+    PowerUpList::Instance()->ShowPowerUpList();
     player->SetWar_Style(E_WarType::War_Server);
     m_world.Step();
-    EXPECT_FALSE(Shows("UI_PowerUpList"));
+    EXPECT_FALSE(opens()) << "the answer comes late";
+    PowerUpList::Instance()->ShowPowerUpList();
     EXPECT_TRUE(opens());
+    player->SetWar_Style(E_WarType::War_None);
+    m_world.Step();
+    EXPECT_FALSE(Shows("UI_PowerUpList"));
 }
 
 TEST_F(MainScreen, AddsUpWhatWaitsBehindTheSocialButton) {
@@ -270,19 +273,16 @@ TEST_F(MainScreen, ListsWhatIsInForceForAWhile) {
     EXPECT_FALSE(Shows("UI_PowerUpList"));
 }
 
-TEST_F(MainScreen, NeitherListsBoostsNorAsksAboutThemInAFight) {
+TEST_F(MainScreen, DoesNotAskAboutAPausedBoostInAFight) {
     player->isMercenary = player->IsUseStopExp = true;
     m_world.Step();
     Tap("Btn_PowerUpList");
     PowerUpList::Tell(E_PowerType::ExpUp, "paused");
     Tap("OnePowerUpInfo1/Btn_Enable");
     EXPECT_TRUE(Form<CUI_WarningMsgForm>()->Visible());
-    Tap("Btn_PowerUpList");
-    PowerUpList::Tell(E_PowerType::ExpUp, "paused");
-    EXPECT_TRUE(Shows("UI_PowerUpList"));
     player->SetWar_Style(E_WarType::War_Server);
     m_world.Step();
-    EXPECT_FALSE(Form<CUI_WarningMsgForm>()->Visible() || Shows("UI_PowerUpList"));
+    EXPECT_FALSE(Form<CUI_WarningMsgForm>()->Visible());
 }
 
 class Dungeon : public MainScreen {

@@ -163,6 +163,7 @@ TEST_F(BankTest, ARowIsUnlockedOnceAndNotForTheNextAccount) {
     Open(2);
     Tap("Bank/16");
     Tap("Form_WarningMsg/Btn_Confirm");
+    Wait(20);  // the server is silent
     Tap("Btn_ReleaseLock");
     EXPECT_EQ(Sent(), Messages{Message(30, 11)});
     EXPECT_EQ(Told(), Texts{"#1400325"});

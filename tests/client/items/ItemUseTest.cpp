@@ -91,7 +91,7 @@ TEST_F(Use, AnItemThatTheServerDoesNotTakeIsFreeAgain) {
                                    .Write<uint16_t>(101, 90, 90)
                                    .Write<uint16_t>(0);
     for (const PacketText& answer :
-         {arrival, PacketText{Message(23, 13)}, PacketText{Message(33, 1, Fields(1))}}) {
+         {arrival, PacketText{Message(23, 25)}, PacketText{Message(33, 1, Fields(1))}}) {
         ItemUse::Begin(7, 0);
         EXPECT_FALSE(CThingManage::CheckFree(7));
         Receive(answer);
@@ -156,6 +156,8 @@ TEST_F(Use, AnotherPotionEndsTheOneThatWorks) {
     Step();
     Tap("Btn_Confirm");
     EXPECT_EQ(Sent(), (Messages{Message(23, 217), Message(23, 15, Fields(7, 1, 0, 0))}));
+    CThingManage::SedUseItem(7);  // by its hot key
+    EXPECT_EQ(Told(), Texts{"#72289"}) << "that one would end in turn";
 }
 
 TEST_F(Use, APetForgetsNoMoreThanHalfOfWhatItWasBornWith) {

@@ -14,6 +14,7 @@
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/TEquip.h"
+#include "client/items/trade/CVenderManager.h"
 #include "client/map/CFootPrintManager.h"
 #include "client/map/CGroundDataManager.h"
 #include "client/map/CMap.h"
@@ -219,13 +220,16 @@ TEST_F(Map, WhatADoorWouldEndEndsAFarWalk) {
         {"a riddle", 16, 1, byte(1)},
         {"the training", 105, 4, byte(10)},
         {"a trade", 25, 1, PacketWriter().Write<int32_t>(9)},
-        {"a stall", 23, 30, byte(0)}};
-    for (const auto& [what, type, kind, fields] : kBeginnings) {
+        {"his stall", 23, 30, byte(0)}};
+    const auto goesOn = [&](auto begin) {
         map->UseAStarSearchPath({2510, -110});
         while (!Me()->Role()->IsWalking()) Step();
-        Receive(type, kind, fields);
-        EXPECT_FALSE(map->IsWalking() || map->DoSearchPath_AfterInterrupt()) << what;
-    }
+        begin();
+        return map->IsWalking() || map->DoSearchPath_AfterInterrupt();
+    };
+    EXPECT_FALSE(goesOn([] { Manager<CVenderManager>()->LookAt(9); })) << "the stall of somebody else";
+    for (const auto& [what, type, kind, fields] : kBeginnings)
+        EXPECT_FALSE(goesOn([&] { Receive(type, kind, fields); })) << what;
 }
 
 TEST_F(Map, NorDoesAFingerOnTheStickPushHimOn) {
@@ -241,14 +245,19 @@ TEST_F(Map, NorDoesAFingerOnTheStickPushHimOn) {
     EXPECT_FALSE(map->IsWalking());
 }
 
-TEST_F(Map, WhoCastsHisRodWhileHisWayIsStillSoughtStaysWithIt) {
+TEST_F(Map, WhoFishesOrGathersWhileHisWayIsStillSoughtStaysWithIt) {
+    constexpr int kCleaner = 5;
+    Load(DataMgrs::ItemData, {COneItemData{.ID = kCleaner, .SpecialAbility = 117}});
+    Me()->Equip.back()->SetID(kCleaner);
     ground->arybyTempBlock.Set({29, 26}, E_Block::Sea);
     Wall(100, 1, 74);
     Enter();
-    map->UseAStarSearchPath({2510, -110});
-    Me()->DoFishing(1, 1);
-    EXPECT_TRUE(Me()->isDoFishing);
-    EXPECT_THAT(Legs(), IsEmpty());
+    for (const bool fishes : {true, false}) {
+        map->UseAStarSearchPath({2510, -110});
+        fishes ? Me()->DoFishing(1, 1) : Me()->DoStartAutoGather(1);
+        EXPECT_TRUE(fishes ? Me()->isDoFishing : Me()->m_bisAutoGather);
+        EXPECT_THAT(Legs(), IsEmpty());
+    }
 }
 
 TEST_F(Map, WhoIsOnHisWayWhenTheNextMapIsFetchedStandsAtTheNextBend) {

@@ -152,8 +152,8 @@ TEST_F(Arena, ChestsOpenAndAreCleared) {
     HearChests(1, 2, 0);
     for (const char* box : {"RewardBox_3", "RewardBox_1", "RewardBox_1"})
         Tap(std::string(box) + "/Btn_GetTreasure");
-    Wait(5);
-    Tap("RewardBox_1/Btn_GetTreasure");  // the line is slow
+    Wait(20);
+    Tap("RewardBox_1/Btn_GetTreasure");  // the server is silent
     EXPECT_THAT(Sent(), ElementsAre(Message(183, 11, Bytes(1))));
     Hear(11, Bytes(2, 1, 2));
     EXPECT_TRUE(WidgetEvents::IsTooSoon(Find("RewardBox_1/Btn_GetTreasure"), {}))

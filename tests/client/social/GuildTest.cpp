@@ -263,6 +263,13 @@ TEST_F(Guild, TheChiefManagesTheMemberThatHeChose) {
     EXPECT_TRUE(UIHandle::HasCloseOneAppearForm());
     EXPECT_EQ(Sent(), (Messages{Message(39, 9, {"Hi"})}));
     Form<CUI_GuildForm>()->Appear();
+    Step();
+    Tap("Btn_Bulletin");
+    UIHandle::DisappearAllCanCloseForm();
+    Destroy(Form<CUI_GuildForm>()->FShowObj());  // with its scene
+    Form<CUI_GuildForm>()->Appear();
+    Step();
+    EXPECT_EQ(TextOf("Input_Bulletin"), std::string(200, 'y'));
     Receive(39, 7, Bytes(0).Write<int32_t>(kMyId));
     EXPECT_EQ(Me()->OrgSerial, 0);
     EXPECT_FALSE(Shown("Form_Guild"));

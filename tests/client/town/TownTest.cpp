@@ -356,4 +356,20 @@ TEST_F(Town, EachConfirmedPurchaseIsSentOnceUntilItsAnswerComes) {
     EXPECT_EQ(buy(kMetal), 2u);
 }
 
+// Once the server has heard of it, another one may have its place in the queue.
+TEST_F(Town, FinishingABuildingAtOnceIsPaidForOnce) {
+    Has({Record(1, kMill, 30, 40, 1, Struct_Upgrade)});
+    Receive(93, 4, Bytes(2, 1, 0, 0, 0, 0));
+    const auto finish = [&] {
+        town->AskToSkipBuilding(1);
+        Step();
+        Tap("Form_WarningMsg/Btn_Confirm");
+        return Sent();
+    };
+    EXPECT_THAT(finish(), ElementsAre(Message(93, 41, Bytes(2))));
+    Wait(20);  // the server is silent
+    Sent();
+    EXPECT_THAT(finish(), IsEmpty());
+}
+
 }  // namespace

@@ -246,6 +246,23 @@ TEST_F(DownloadManager, PicturesLeaveAPlaceToTheNextMapAndWhatNobodySeesLeavesOn
     }
 }
 
+TEST_F(DownloadManager, WhatIsOnTheDiskComesInItsOrderAndDoesNotWaitForTheLine) {
+    const auto ask = [](const std::string& name) {
+        QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
+    };
+    for (const std::string name : {"Kept", "KeptToo"}) {
+        server.Serve("Role/" + name + ".bundle", Form(name));
+        ask(name);
+    }
+    ASSERT_TRUE(UntilTold(2));
+    told.clear();
+    for (const char* name : {"Slow", "Slower"})
+        server.Serve(fmt::format("Role/{}.bundle", name), [this](const auto&, auto&) { server.Silence(); });
+    for (const char* name : {"Kept", "Slow", "Slower", "KeptToo"}) ask(name);
+    app.Step(2);
+    EXPECT_THAT(told, ElementsAre("+Kept 2", "+KeptToo 2"));
+}
+
 TEST_F(DownloadManager, RefusesNamesThatLeaveTheFolder) {
     for (const char* name : {"", "0", "../secret", "a/../../b", "/etc/passwd", "a\\b"})
         EXPECT_FALSE(QZ::CallDownload(name, "", E_TemplateUseType::UI)) << name;
@@ -338,11 +355,14 @@ TEST_F(DownloadManager, AFrameOpensNoMoreThanItHasTimeFor) {
 }
 
 TEST_F(DownloadManager, WhatBrokeOffGoesOnWhereItEnded) {
-    server.ServeInParts("Form/F.bundle", Form("F"), 4);
-    QZ::CallDownload("F", "Form/", E_TemplateUseType::UI);
+    server.ServeInParts("Role/F.bundle", Form("F"), 7);
+    onTold = [&](const auto& record) { EXPECT_TRUE(manager->AskAgainLater(record)); };
+    QZ::CallDownload("F", "Role/", E_TemplateUseType::RoleAtlas);
     ASSERT_TRUE(UntilTold(1));
-    EXPECT_THAT(told, ElementsAre("+F 6"));
-    EXPECT_EQ(server.Asked("Form/F.bundle"), 4);
+    app.Step(60 * 20);
+    ASSERT_TRUE(UntilTold(2));
+    EXPECT_THAT(told, ElementsAre("-F 2", "+F 2"));
+    EXPECT_EQ(server.Asked("Role/F.bundle"), 7);
 }
 
 // At first both files are larger than what is fetched before the login.

@@ -235,6 +235,10 @@ class PartOfTheScreen final : public CBaseForm {
 };
 
 TEST_F(FormBase, AreAskedForAgainWhenTheyBelongToTheScreen) {
+    const auto pass = [this](int seconds) {
+        for (int frame = 0; frame < 60 * seconds; ++frame) m_world.Step();
+    };
+    pass(3600);
     World::Find("Game")->Add<CFlyMsgManager>();
     Form<PartOfTheScreen>()->Appear();
     EXPECT_EQ(Told(), "");
@@ -247,7 +251,7 @@ TEST_F(FormBase, AreAskedForAgainWhenTheyBelongToTheScreen) {
     Input::Reset();
     Download("Form_maintain");
     EXPECT_FALSE(QZ::FormRoot()->Child("Form_maintain"));
-    for (double end = World::Time() + QZ::PauseBeforeNextTry() + 1; World::Time() < end;) m_world.Step();
+    pass(601);
     EXPECT_TRUE(QZ::FormRoot()->Child("Form_maintain"));
 }
 
