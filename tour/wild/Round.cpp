@@ -9,7 +9,6 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
-#include "client/base/types/gLockConst.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/CBlackMask.h"
 #include "client/base/ui/CLoadingAnimManager.h"
@@ -64,12 +63,10 @@ std::vector<Vec2> ClosingButtons() {
     return places;
 }
 
-// What the server was asked for is held for a while.
 void ExpectFreeThings() {
     const Cplayer& me = *QZ::InGamePlayer();
     for (int slot = 1; slot < std::ssize(me.Thing); ++slot)
-        if (const int holder = me.Thing[slot]->SelectedKind();
-            holder && holder != gLockConst::SelectedKind_Sent && !CAutoPlayManager::Works())
+        if (me.Thing[slot]->SelectedKind() && !CAutoPlayManager::Works())
             throw std::runtime_error(fmt::format("something still holds the item in slot {}", slot));
 }
 

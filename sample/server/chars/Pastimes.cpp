@@ -48,8 +48,8 @@ void ChangeBody(Visitor& visitor, PacketReader& in) {
     enum { kUseTool = 1, kAskTime, kTakeChanged, kTakeOwn };
     Disguise& disguise = Of(visitor);
     const double now = visitor.server.clock.Now();
-    const auto what = in.Read<uint8_t>();
-    if (what == kUseTool && Take(visitor, kFoxMask)) {
+    const auto what = in.Read<uint8_t>(), place = in.Read<uint8_t>();
+    if (what == kUseTool && visitor.character->ItemAt(place) == kFoxMask && TakeAt(visitor, place)) {
         disguise.state = Disguise::Changed;
         disguise.until = now + 60 * kMaskMinutes;
         return Resume(visitor);
