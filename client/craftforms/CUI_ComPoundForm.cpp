@@ -175,7 +175,6 @@ void CUI_ComPoundForm::ConformToMixThing(bool isSpecial) {
     for (const int slot : slots) out.Write<uint8_t>(slot);
     EndFlight();
     if (SprAnimation) SprAnimation->Restart();
-    m_sent.emplace_back(slots.begin(), slots.end());
     ClearMixItem();
     CloseItemBox();
     SendTaking(slots, 23, isSpecial ? kSpecialRequest : kLevels[SelectCompSkIdx - 1].request, out, kHoldsAll);
@@ -184,22 +183,8 @@ void CUI_ComPoundForm::ConformToMixThing(bool isSpecial) {
 // --- Results. The items themselves come and go by the bag's messages. What lies on the table by now was
 // laid there for the next try.
 
-// What is left of an answered mix is free again. One of which nothing has gone is still on its way.
-void CUI_ComPoundForm::FreeRest() {
-    const auto isHeld = [](const ChosenThing& one) {
-        return one && one.Thing()->SelectedKind() == gLockConst::SelectedKind_Sent;
-    };
-    while (!m_sent.empty()) {
-        for (const ChosenThing& one : m_sent.front())
-            if (one) one.Thing()->KeepAll();
-        m_sent.pop_front();
-        if (!m_sent.empty() && std::ranges::all_of(m_sent.front(), isHeld)) return;
-    }
-}
-
 void CUI_ComPoundForm::RevMixMsg(PacketReader& in) {
     constexpr size_t kEntryBytes = 4;
-    FreeRest();
     EndFlight();
     while (Visible() && m_bag && in.Left() >= kEntryBytes) {
         const auto item = in.Read<uint16_t>();
@@ -213,8 +198,8 @@ void CUI_ComPoundForm::RevMixMsg(PacketReader& in) {
 }
 
 void CUI_ComPoundForm::RevMagciSparInlay(PacketReader& in) {
-    FreeRest();
     CThing& piece = NamedThing(in.Read<uint8_t>());
+    piece.KeepAll();
     piece.MagicSparId = in.Read<uint16_t>();
     Tell(std::string(DataOf(piece.MagicSparId).Name) + STR(kInlaid) + "[ " + piece.Name() + " ]");
 }

@@ -1,8 +1,6 @@
 #pragma once
 // Compounds up to five stacks of the bag into something new, or sets a spar into a piece of equipment. Only
 // the server knows the recipes. What comes of it flies from the pot into its cell.
-#include <deque>
-
 #include "client/craftforms/CraftForm.h"
 #include "client/craftforms/CraftRules.h"
 
@@ -37,7 +35,6 @@ private:
     void CheckClickUse();
     void OnCompound();
     void ConformToMixThing(bool isSpecial);
-    void FreeRest();
 
     void StartFlight();
     void EndFlight();
@@ -45,7 +42,6 @@ private:
     static constexpr auto kLock = gLockConst::SelectedKind_Compound;
     std::array<ItemSlot, CraftRules::MaxCompoundGrid> CompoundItemAry{
         {{*this, kLock}, {*this, kLock}, {*this, kLock}, {*this, kLock}, {*this, kLock}}};
-    std::deque<std::vector<ChosenThing>> m_sent;  // what was mixed, until the answer
     Level SelectCompSkIdx = CompSk_Low;
     Ref<ItemCells> m_bag;
     Ref<SpriteAnimation> SprAnimation;

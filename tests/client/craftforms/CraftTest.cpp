@@ -172,18 +172,23 @@ TEST_F(CraftTest, ACompoundAlwaysLandsHoweverLateItsAnswerComes) {
 }
 
 TEST_F(CraftTest, TheNextCompoundIsHeldWhenTheLastOneIsDone) {
-    Fill({{1, kOre, 1}, {2, kOre, 2}, {3, kOre, 1}, {4, kOre, 2}, {5, kOre, 1}});
+    Fill({{1, kBlade, 1}, {2, kSpar, 1}, {3, kOre, 1}, {4, kOre, 2}, {5, kOre, 1}, {6, kOre, 2}});
+    ThingAt(1)->BeatLv = 1;
     Form<CUI_ComPoundForm>()->Appear();
-    for (const auto& slots : {std::vector{1, 2, 5}, {3, 4}}) {
-        for (const int slot : slots) Choose(slot);
-        Tap("Btn_Compound");
+    for (const int slot : {1, 2, 3, 4, 5, 6}) {
+        Choose(slot);
+        if (slot % 2 == 0) Tap("Btn_Compound");
     }
-    for (const int slot : {1, 2}) Receive(23, 9, Fields(slot, 1));
-    Receive(23, 13, Fields(kCandy, 0, 9, 1));
-    EXPECT_TRUE(IsFree(2) && IsFree(5));
+    Receive(23, 9, Fields(2, 1));
+    Receive(23, 77, Fields(1, kSpar, 0));
+    EXPECT_TRUE(IsFree(1));
     EXPECT_FALSE(IsFree(3) || IsFree(4)) << "what has been made may lie there by now";
+    for (const int slot : {3, 4}) Receive(23, 9, Fields(slot, 1));
+    Receive(23, 13, Fields(kCandy, 0, 9, 3));
+    EXPECT_TRUE(IsFree(4));
+    EXPECT_FALSE(IsFree(5) || IsFree(6));
     Receive(23, 25);  // refused
-    EXPECT_TRUE(IsFree(3) && IsFree(4));
+    EXPECT_TRUE(IsFree(5) && IsFree(6));
 }
 
 TEST_F(CraftTest, AQuestionEndsWithWhatLiesOnTheTable) {
