@@ -80,11 +80,10 @@ void CShoppingManager::SetSavePoint(uint32_t points) {
 void CShoppingManager::SendBuy(const THL_rdImgShopItemInfo& row, int count) {
     if (!row.Id) return;
     PacketWriter out;
-    const bool isExchange = row.shop != ShopKind::Points && row.shop != ShopKind::Bonus;
-    if (!isExchange) out.Write<uint8_t>(1).Write<uint16_t>(row.Id).Write<uint8_t>(row.Item_Kind, count);
+    if (row.shop == ShopKind::Points || row.shop == ShopKind::Bonus)
+        out.Write<uint8_t>(1).Write<uint16_t>(row.Id).Write<uint8_t>(row.Item_Kind, count);
     constexpr Request kByShop[] = {kBuy, kBuyWithBonus, kForPurple, kForItems};
-    (isExchange ? m_exchange : m_purchase)
-        .SendOnce(kMall, kByShop[static_cast<int>(row.shop)], out.Write<uint16_t>(row.SIdx));
+    m_purchase.SendOnce(kMall, kByShop[static_cast<int>(row.shop)], out.Write<uint16_t>(row.SIdx));
 }
 
 void CShoppingManager::SendCardAddMoney(uint16_t cardType, const std::string& serial,

@@ -79,11 +79,14 @@ void SendLimits(Visitor& one) {
              }));
 }
 
-void SendExchanged(Visitor& one) {
+void SendRarities(Visitor& one) {
     static_assert(std::size(kForPurple) <= 8);
     int bits = 0;
     for (const int index : Of(one).rarities) bits |= 1 << (index - 1);
     one.Send(kMall, 18, PacketWriter().Write<uint8_t>(1, bits));
+}
+
+void SendBartered(Visitor& one) {
     one.Send(kMall, 23, ListOf<uint8_t>(kForItems, [&](PacketWriter& out, const Barter& row, int index) {
                  out.Write<uint8_t>(row.limit ? Of(one).bartered[index] : 0);
                  return true;
@@ -121,7 +124,8 @@ void SendCatalogue(Visitor& one) {
                  return true;
              }));
     SendLimits(one);
-    SendExchanged(one);
+    SendRarities(one);
+    SendBartered(one);
     one.Every(60, [](Visitor& shopper) {
         if (Of(shopper).day != static_cast<int>(shopper.server.clock.Date())) SendLimits(shopper);
     });
@@ -172,7 +176,7 @@ void ExchangePurple(Visitor& one, PacketReader& in) {
     if (!Give(one, row->item, row->quantity)) return Answer(one, kNoRoom);
     TakePurple(one, row->price);
     Of(one).rarities.insert(index);
-    SendExchanged(one);
+    SendRarities(one);
 }
 
 void ExchangeItems(Visitor& one, PacketReader& in) {
@@ -188,7 +192,7 @@ void ExchangeItems(Visitor& one, PacketReader& in) {
         if (need.item) Take(one, need.item, need.quantity);
     if (row->gold) TakeGold(one, row->gold);
     ++Of(one).bartered[index];
-    SendExchanged(one);
+    SendBartered(one);
 }
 
 // The first three beats always hold, later ones every other time.

@@ -452,6 +452,28 @@ TEST_F(Daily, AFullBagTakesFurnitureOnlyBesideItsLike) {
     EXPECT_EQ(Sent().size(), 1u) << "the first one still waits";
 }
 
+TEST_F(Daily, EachExchangeWaitsForItsOwnAnswer) {
+    Receive(75, 200,
+            PacketWriter()
+                .Write<int32_t>(2, 5)
+                .Write<uint16_t>(kCake)
+                .WriteBytes({std::string(15, 0)})
+                .Write<int32_t>(6)
+                .Write<uint16_t>(kCake)
+                .WriteBytes({std::string(15, 0)}));
+    const auto exchange = [this](int place) {
+        const auto model = Manager<CActivityExchangeManage>();
+        model->SendExchangeItem(model->ItemMenu().at(place));
+        return Sent().size();
+    };
+    EXPECT_EQ(exchange(0), 1u);
+    for (const size_t sent : {1u, 0u, 1u}) {
+        EXPECT_EQ(exchange(1), sent);
+        Receive(23, 6, PacketWriter().Write<uint16_t>(kCake, 1));
+        Receive(75, 201, Bytes(1));
+    }
+}
+
 TEST_F(Daily, ALuckyBagIsLookedIntoWhereItWasTapped) {
     Load(DataMgrs::ItemData, {COneItemData{.Kind = 41, .ID = 40}, COneItemData{.ID = kCake}});
     Receive(75, 200,

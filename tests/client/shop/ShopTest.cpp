@@ -170,6 +170,24 @@ TEST_F(Shop, TheGoodsAndTheWordOfOnePurchaseDontAnswerTheNextOne) {
     }
 }
 
+TEST_F(Shop, AnExchangeIsNotPaidAgainForTheAnswerToWhatWasBoughtBeforeIt) {
+    const auto buy = [this](ShopKind shop, uint16_t index) {
+        Manager<CShoppingManager>()->SendBuy({.shop = shop, .SIdx = index, .Id = kCake}, 1);
+        return Sent().size();
+    };
+    const auto come = [](int word) {
+        Receive(23, 6, Out().Write<uint16_t>(kCake, 1));
+        Receive(75, word, Out().Write<uint8_t>(0));
+    };
+    for (const auto& [first, word] :
+         {std::pair{ShopKind::Points, 3}, {ShopKind::Purple, 18}, {ShopKind::Items, 23}}) {
+        EXPECT_EQ(buy(first, 1) + buy(ShopKind::Items, 2), 2u) << word;
+        come(word);
+        EXPECT_EQ(buy(ShopKind::Items, 2), 0u) << word;
+        come(23);
+    }
+}
+
 TEST_F(Shop, AnotherPriceWithdrawsTheConfirmation) {
     Receive(75, 1, Menu({Row(kCake, 20, 100, 3, 7)}));
     FloatCake(15);
