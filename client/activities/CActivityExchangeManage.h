@@ -48,6 +48,5 @@ private:
     std::vector<Offer> m_offers;
     std::array<uint8_t, 256> m_ExchangeLimit{};  // by counter
     unsigned m_changes = 0;
-    // The result, the goods, or what was paid: furniture may go home.
-    PendingRequest m_exchange{{75, 201}, {23, 6, 200}, {23, 7, 200}, {23, 9, 200}, kRefusalText};
+    PendingRequest m_exchange{{75, 201}, kRefusalText};
 };

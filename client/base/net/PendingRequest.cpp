@@ -55,13 +55,10 @@ CallbackList PendingRequest::StopAll(Test test, bool isNews) {
 
 CallbackList PendingRequest::TakeAnswered(int type, int kind) {
     return StopAll([&](PendingRequest& request) {
-        const bool isAlone = request.m_sent.size() == 1;
-        const uint8_t asked = request.m_sent.front().bytes[1];
         const bool isAnswer = std::ranges::any_of(request.m_answers, [&](const Answer& answer) {
-            return answer.type == type && (answer.kind < 0 || answer.kind == kind) &&
-                   (answer.request < 0 || (isAlone && answer.request == asked));
+            return answer.type == type && (answer.kind < 0 || answer.kind == kind);
         });
-        if (!isAnswer || isAlone) return isAnswer;
+        if (!isAnswer || request.m_sent.size() == 1) return isAnswer;
         request.m_sent.erase(request.m_sent.begin());  // the others wait on
         WidgetEvents::LetNewsBeRead();
         return false;

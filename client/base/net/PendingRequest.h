@@ -16,8 +16,7 @@ class PendingRequest {
 public:
     struct Answer {
         int type;
-        int kind = -1;     // any
-        int request = -1;  // it answers only this kind of request, and only while no other waits
+        int kind = -1;  // any
     };
     static constexpr double kPatience = 15;  // seconds
     // Where a server may refuse without a word, and asking twice costs nothing.

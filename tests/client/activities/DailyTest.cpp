@@ -470,6 +470,7 @@ TEST_F(Daily, EachExchangeWaitsForItsOwnAnswer) {
     for (const size_t sent : {1u, 0u, 1u}) {
         EXPECT_EQ(exchange(1), sent);
         Receive(23, 6, PacketWriter().Write<uint16_t>(kCake, 1));
+        EXPECT_EQ(exchange(1), 0u) << "the goods may be somebody's gift";
         Receive(75, 201, Bytes(1));
     }
 }

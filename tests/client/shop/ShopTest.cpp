@@ -184,6 +184,8 @@ TEST_F(Shop, AnExchangeIsNotPaidAgainForTheAnswerToWhatWasBoughtBeforeIt) {
         EXPECT_EQ(buy(first, 1) + buy(ShopKind::Items, 2), 2u) << word;
         come(word);
         EXPECT_EQ(buy(ShopKind::Items, 2), 0u) << word;
+        Receive(23, 6, Out().Write<uint16_t>(kCake, 1));
+        EXPECT_EQ(buy(ShopKind::Items, 2), 0u) << "these were a gift";
         come(23);
     }
 }
