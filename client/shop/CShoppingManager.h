@@ -40,8 +40,7 @@ private:
     uint32_t m_uSavePoint = 0, m_uPurplePoint = 0;
     int32_t m_bonus = 0;
     // The goods don't answer, since others may come meanwhile.
-    PendingRequest m_purchase{{75, 3},  {75, 4},  {75, 5},  {75, 9},
-                              {75, 18}, {75, 21}, {75, 23}, kRefusalText};
+    PendingRequest m_purchase{{75, 3}, {75, 4}, {75, 5}, {75, 9}, {75, 18}, {75, 21}, {75, 23}, kRefusalText};
     PendingRequest m_beat{std::initializer_list<PendingRequest::Answer>()};  // not every result ends it
     int m_beatSlot = 0;
 };
