@@ -41,6 +41,8 @@ void RecvCardAddPointResult(PacketReader& in) {
 }  // namespace
 
 const IncomingMessages kMessages{
+    {23, 6, To(&CShoppingManager::RevGoods), kAlso},
+
     {27, {1, 1}, Say(30037)},
     {27, {1, 2}, Say(30038)},
     {27, {1, 3}, Say(30039)},

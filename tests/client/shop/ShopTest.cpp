@@ -171,22 +171,20 @@ TEST_F(Shop, TheGoodsAndTheWordOfOnePurchaseDontAnswerTheNextOne) {
 }
 
 TEST_F(Shop, AnExchangeIsNotPaidAgainForTheAnswerToWhatWasBoughtBeforeIt) {
-    const auto buy = [this](ShopKind shop, uint16_t index) {
-        Manager<CShoppingManager>()->SendBuy({.shop = shop, .SIdx = index, .Id = kCake}, 1);
+    const auto buy = [this](ShopKind shop, uint16_t index, uint16_t item) {
+        Manager<CShoppingManager>()->SendBuy({.shop = shop, .SIdx = index, .Id = item}, 1);
         return Sent().size();
     };
-    const auto come = [](int word) {
-        Receive(23, 6, Out().Write<uint16_t>(kCake, 1));
-        Receive(75, word, Out().Write<uint8_t>(0));
-    };
+    const auto bring = [](uint16_t item) { Receive(23, 6, Out().Write<uint16_t>(item, 1)); };
     for (const auto& [first, word] :
          {std::pair{ShopKind::Points, 3}, {ShopKind::Purple, 18}, {ShopKind::Items, 23}}) {
-        EXPECT_EQ(buy(first, 1) + buy(ShopKind::Items, 2), 2u) << word;
-        come(word);
-        EXPECT_EQ(buy(ShopKind::Items, 2), 0u) << word;
-        Receive(23, 6, Out().Write<uint16_t>(kCake, 1));
-        EXPECT_EQ(buy(ShopKind::Items, 2), 0u) << "these were a gift";
-        come(23);
+        EXPECT_EQ(buy(first, 1, kCake) + buy(ShopKind::Items, 2, kSword), 2u) << word;
+        bring(kCake);
+        Receive(75, word, Out().Write<uint8_t>(0));
+        EXPECT_EQ(buy(ShopKind::Items, 2, kSword), 0u) << word;
+        bring(kCake);
+        EXPECT_EQ(buy(ShopKind::Items, 2, kSword), 0u) << "these were a gift";
+        bring(kSword);  // without a limit there is no count to tell of
     }
 }
 
