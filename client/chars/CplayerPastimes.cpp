@@ -122,7 +122,10 @@ void Cplayer::UnDoFishing() {
 void Cplayer::RevFishingBegins(PacketReader& in) {
     const auto player = ReadPlayer(in);
     if (!player) return;
-    if (IsMe(player->ID()) && !isDoFishing) Tell(kFishingBegins);
+    if (IsMe(player->ID()) && !isDoFishing) {
+        if (!Arrive()) return;  // he has set off again meanwhile, and said so
+        Tell(kFishingBegins);
+    }
     player->isDoFishing = true;
     player->FishKind = in.Read<uint8_t>();
     if (!player->Role() || player->TrafficID() == gTrafficConst::C_Submarine) return;

@@ -121,9 +121,10 @@ const IncomingMessages kMessages{
 
 // These may answer a request that takes something without taking it: texts that refuse, and the results of
 // tools that last.
-constexpr std::pair<int, int> kLeaveThings[] = {{10, 8},   {23, 25},  {23, 53},  {23, 71},  {23, 103},
-                                                {23, 108}, {23, 120}, {23, 150}, {23, 203}, {23, 207},
-                                                {23, 212}, {23, 224}, {26, 3},   {27, 2},   {33, 1}};
+constexpr std::pair<int, int> kLeaveThings[] = {{5, 17},   {5, 25},   {10, 8},   {23, 25},  {23, 53},
+                                                {23, 71},  {23, 103}, {23, 108}, {23, 120}, {23, 150},
+                                                {23, 203}, {23, 206}, {23, 207}, {23, 212}, {23, 224},
+                                                {26, 3},   {27, 2},   {33, 1},   {45, 26},  {45, 27}};
 
 const IncomingMessages kAnswers{[] {
     MessageRows rows;

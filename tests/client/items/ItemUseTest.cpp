@@ -91,7 +91,10 @@ TEST_F(Use, AnItemThatTheServerDoesNotTakeIsFreeAgain) {
                                    .Write<uint16_t>(101, 90, 90)
                                    .Write<uint16_t>(0);
     for (const PacketText& answer :
-         {arrival, PacketText{Message(23, 25)}, PacketText{Message(33, 1, Fields(1))}}) {
+         {arrival, PacketText{Message(23, 25)}, PacketText{Message(33, 1, Fields(1))},
+          PacketText{Message(5, 17, Fields(2, 2))}, PacketText{Message(5, 25, Fields(5))},
+          PacketText{Message(23, 206, Fields(6))}, PacketText{Message(45, 26)},
+          PacketText{Message(45, 27)}}) {
         ItemUse::Begin(7, 0);
         EXPECT_FALSE(CThingManage::CheckFree(7));
         Receive(answer);

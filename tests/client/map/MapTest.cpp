@@ -260,6 +260,16 @@ TEST_F(Map, WhoFishesOrGathersWhileHisWayIsStillSoughtStaysWithIt) {
     }
 }
 
+TEST_F(Map, WhoHasSetOffBeforeTheServerLetsHimFishWalksOn) {
+    ground->arybyTempBlock.Set({29, 26}, E_Block::Sea);
+    Enter();
+    Me()->DoFishing(1, 1);
+    Tap("100,0");
+    Receive(23, 123, PacketWriter().Write<int32_t>(kMyId).Write<uint8_t>(1));
+    EXPECT_EQ(Me()->Pose_Kind(), E_Pose::Walk);
+    EXPECT_FALSE(Shown("Role/FishingRod"));
+}
+
 TEST_F(Map, WhoIsOnHisWayWhenTheNextMapIsFetchedStandsAtTheNextBend) {
     Wall(34, 22, 28);
     Enter();
