@@ -28,6 +28,7 @@
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/hud/CLevelUPAniManager.h"
 #include "client/hud/CMainForm.h"
+#include "client/hud/CShortMsgForm.h"
 #include "client/hud/HintMarks.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
@@ -254,6 +255,7 @@ void CFightManager::ExitFightDo() {
     ForgetLooks();
     for (const int line : std::exchange(m_helpLines, {})) Form<TSe_TalkMsgFormPlus>()->Withdraw(line);
     Form<TSe_TalkMsgFormPlus>()->AfterFight();
+    Form<CShortMsgForm>()->AfterFight();
     Manager<CCooperateFightManager>()->AfterFight();
     Manager<COrgOccupiedBattleMgr>()->AfterFight();
     Manager<CCheckinManage>()->OpenFormIfDue();

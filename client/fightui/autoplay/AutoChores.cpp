@@ -98,6 +98,7 @@ void CAutoPlayManager::UpdateAutoEat() {
             return;
         } else {
             m_work.bitAt = time;
+            m_work.digestsUntil = time + kDigestion;
             m_work.eatAnswerUntil = time + kEatPatience;
             return SedUseItem(bite.slot, 1, order);
         }

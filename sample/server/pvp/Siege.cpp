@@ -19,7 +19,7 @@ namespace {
 constexpr uint8_t kSiege = 187;
 constexpr int kStates = 5, kSoloState = 4, kSoloRanks = 10;
 constexpr int kForWin = 10, kForLoss = 2, kLossesThatScore = 10;
-constexpr double kFindingEnemies = 4;     // seconds
+constexpr double kFindingEnemies = 5;     // seconds
 constexpr int32_t kFirstFar = 9'500'001;  // the number of a guild from far away, and of its only member
 constexpr std::pair<uint16_t, int> kChests[] = {
     {33003, 3}, {36010, 1}, {34238, 5}};  // cakes, a fire stone, star dust

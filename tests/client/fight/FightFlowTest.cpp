@@ -16,6 +16,7 @@
 #include "client/fight/show/CFightRoleAction.h"
 #include "client/fightui/CFightUI.h"
 #include "client/hud/CMainForm.h"
+#include "client/hud/CShortMsgForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
@@ -120,18 +121,20 @@ TEST_F(FightFlow, AHelpersLineGoesByItselfOrWithTheFight) {
 
 TEST_F(FightFlow, WhatOneHasLeftUnansweredWaitsBehindTheNext) {
     LoadMotions({{C_Skill_Esc, Flinch()}});
+    const Ref<TSe_TalkMsgFormPlus> boxes[] = {Form<TSe_TalkMsgFormPlus>(), Form<CShortMsgForm>()};
+    const auto shown = [&] { return std::ranges::count_if(boxes, &CBaseForm::Visible); };
     for (const double pause : {0, 5}) {
         Begin();
-        Form<TSe_TalkMsgFormPlus>()->showMsg(Callback(), "Will you lead?", nullptr, false);
+        for (const auto& box : boxes) box->showMsg(Callback(), "Will you lead?", nullptr, false);
         Receive(11, 1, At(kMe));
         Step();
-        EXPECT_TRUE(Shown("se_TalkMsgFormPlus"));
+        EXPECT_EQ(shown(), 2);
         Wait(pause);
         Begin();
-        EXPECT_FALSE(Shown("se_TalkMsgFormPlus")) << "after " << pause << " s";
+        EXPECT_EQ(shown(), 0) << "after " << pause << " s";
         Receive(11, 1, At(kMe));
         Wait(5);
-        EXPECT_TRUE(Shown("se_TalkMsgFormPlus"));
+        EXPECT_EQ(shown(), 2);
     }
 }
 

@@ -233,6 +233,22 @@ TEST_F(AutoPlay, EatsUntilNothingHelpsAndThenGoesHomeOnce) {
     EXPECT_EQ(Sent(), (Messages{Bytes(13, 4, {9, 0, 0, 0}), Message(5, 8)}));
 }
 
+TEST_F(AutoPlay, WhatComesRightBehindABiteIsNoAnswerToIt) {
+    Put(5, kRice);
+    Me()->SetMaxHp(100), Me()->Hp = 1;
+    Set().m_byCheckPercentAry = {0, 50, 0, 0, 0};
+    Start({EndFightEat, NoneFoodLeave});
+    Step();
+    Play()->SetEnabled(false);  // the message comes before its next frame
+    Step();
+    BreakSilence();
+    Me()->SetAttr(E_AttrKind::Sp, 1, 0);
+    Play()->SetEnabled(true);
+    Sent();
+    Wait(1);
+    EXPECT_THAT(Sent(), IsEmpty());
+}
+
 TEST_F(AutoPlay, WhatAPetDoesntEatIsStillFoodForThePlayer) {
     Put(5, kRice);
     Me()->m_cGoFightNpc->m_iMaxHP = 100, Me()->m_cGoFightNpc->HP = 1;
