@@ -83,11 +83,11 @@ void CShoppingManager::SendBuy(const THL_rdImgShopItemInfo& row, int count) {
     if (row.shop == ShopKind::Points || row.shop == ShopKind::Bonus)
         out.Write<uint8_t>(1).Write<uint16_t>(row.Id).Write<uint8_t>(row.Item_Kind, count);
     constexpr Request kByShop[] = {kBuy, kBuyWithBonus, kForPurple, kForItems};
+    const bool isExchangeAlone = row.shop == ShopKind::Items && !m_purchase.Waiting();
     if (m_purchase.SendOnce(kMall, kByShop[static_cast<int>(row.shop)], out.Write<uint16_t>(row.SIdx)))
-        m_exchangedFor = row.shop == ShopKind::Items ? row.Id : 0;
+        m_exchangedFor = isExchangeAlone ? row.Id : 0;
 }
 
-// What was bought before the exchange has been answered by then, too.
 void CShoppingManager::RevGoods(PacketReader& in) {
     if (in.Read<uint16_t>() == m_exchangedFor) m_purchase.End();
 }

@@ -41,7 +41,8 @@ private:
     uint32_t m_uSavePoint = 0, m_uPurplePoint = 0;
     int32_t m_bonus = 0;
     PendingRequest m_purchase{{75, 3}, {75, 4}, {75, 5}, {75, 9}, {75, 18}, {75, 21}, {75, 23}, kRefusalText};
-    // What it brings if it was an exchange last. One without a limit may have no other answer.
+    // What it brings if only an exchange waits: one without a limit may have no other answer. Of several,
+    // each may bring the same.
     uint16_t m_exchangedFor = 0;
     PendingRequest m_beat{std::initializer_list<PendingRequest::Answer>()};  // not every result ends it
     int m_beatSlot = 0;

@@ -171,20 +171,26 @@ TEST_F(Shop, TheGoodsAndTheWordOfOnePurchaseDontAnswerTheNextOne) {
 }
 
 TEST_F(Shop, AnExchangeIsNotPaidAgainForTheAnswerToWhatWasBoughtBeforeIt) {
-    const auto buy = [this](ShopKind shop, uint16_t index, uint16_t item) {
-        Manager<CShoppingManager>()->SendBuy({.shop = shop, .SIdx = index, .Id = item}, 1);
+    const auto buy = [this](ShopKind shop, uint16_t index) {
+        Manager<CShoppingManager>()->SendBuy({.shop = shop, .SIdx = index, .Id = kCake}, 1);
         return Sent().size();
     };
     const auto bring = [](uint16_t item) { Receive(23, 6, Out().Write<uint16_t>(item, 1)); };
     for (const auto& [first, word] :
          {std::pair{ShopKind::Points, 3}, {ShopKind::Purple, 18}, {ShopKind::Items, 23}}) {
-        EXPECT_EQ(buy(first, 1, kCake) + buy(ShopKind::Items, 2, kSword), 2u) << word;
+        EXPECT_EQ(buy(first, 1) + buy(ShopKind::Items, 2), 2u) << word;
         bring(kCake);
+        EXPECT_EQ(buy(ShopKind::Items, 2), 0u) << word;
         Receive(75, word, Out().Write<uint8_t>(0));
-        EXPECT_EQ(buy(ShopKind::Items, 2, kSword), 0u) << word;
+        EXPECT_EQ(buy(ShopKind::Items, 2), 0u) << word;
         bring(kCake);
-        EXPECT_EQ(buy(ShopKind::Items, 2, kSword), 0u) << "these were a gift";
-        bring(kSword);  // without a limit there is no count to tell of
+        Receive(75, 23, Out().Write<uint8_t>(0));
+    }
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_EQ(buy(ShopKind::Items, 2), 1u);
+        bring(kSword);
+        EXPECT_EQ(buy(ShopKind::Items, 2), 0u) << "this was a gift";
+        bring(kCake);  // without a limit there is no count to tell of
     }
 }
 
