@@ -120,16 +120,18 @@ const IncomingMessages kMessages{
 };
 
 // These may answer a request that takes something without taking it: texts that refuse, and the results of
-// tools that last.
-constexpr std::pair<int, int> kLeaveThings[] = {{5, 17},   {5, 25},   {10, 8},   {23, 25},  {23, 53},
-                                                {23, 71},  {23, 103}, {23, 108}, {23, 120}, {23, 150},
-                                                {23, 203}, {23, 206}, {23, 207}, {23, 212}, {23, 224},
-                                                {26, 3},   {27, 2},   {33, 1},   {45, 26},  {45, 27}};
+// tools that last. Some tell of other things, too, while an item may be on its way: those have a first field.
+const struct {
+    uint8_t type;
+    MessageTable::Kind kind;
+} kLeaveThings[] = {{5, {17, 2}},   {5, {25, 5}},   {5, {25, 14}},  {10, 8},        {23, 25},  {23, 53},
+                    {23, 71},       {23, 103},      {23, 108},      {23, 120},      {23, 150}, {23, 203},
+                    {23, {206, 5}}, {23, {206, 6}}, {23, {206, 7}}, {23, {206, 8}}, {23, 207}, {23, 212},
+                    {23, 224},      {26, 3},        {27, 2},        {33, 1},        {45, 26},  {45, 27}};
 
 const IncomingMessages kAnswers{[] {
     MessageRows rows;
     for (const auto& [type, kind] : kLeaveThings)
-        rows.push_back(
-            {static_cast<uint8_t>(type), kind, [](PacketReader&) { CThingManage::KeepAll(); }, kAlso});
+        rows.push_back({type, kind, [](PacketReader&) { CThingManage::KeepAll(); }, kAlso});
     return rows;
 }()};

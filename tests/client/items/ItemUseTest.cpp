@@ -101,6 +101,10 @@ TEST_F(Use, AnItemThatTheServerDoesNotTakeIsFreeAgain) {
         EXPECT_TRUE(CThingManage::CheckFree(7));
     }
     ItemUse::Begin(7, 0);
+    Receive(5, 17, Fields(4, 0));              // a potion has ended
+    Receive(5, 25, Fields(6, 5, 0, 0, 0, 0));  // somebody else's prize
+    Receive(23, 206, Fields(1));               // an attribute has gone up
+    EXPECT_FALSE(CThingManage::CheckFree(7));
     Sent();
     Wait(16);
     EXPECT_FALSE(CThingManage::CheckFree(7));
