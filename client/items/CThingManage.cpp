@@ -156,7 +156,9 @@ bool CheckAndSwap(int source, int quantity, int destination) {
     if (!from.Id || !to.Id || from.Id == to.Id || quantity != from.Quant ||
         CTRE_ItemGrid::GetItemSize(from.Id) != CTRE_ItemGrid::GetItemSize(to.Id))
         return false;
-    Send(135, from.HeadIdx, to.HeadIdx);
+    // Another drag would swap them back, and each still shows where the other one may lie by now.
+    SendTaking({from.HeadIdx, to.HeadIdx}, 23, 135, PacketWriter().Write<uint8_t>(from.HeadIdx, to.HeadIdx),
+               kHoldsAll);
     return true;
 }
 

@@ -180,8 +180,10 @@ TEST_F(Bag, MovingTakesWhatTheTargetTook) {
 
 TEST_F(Bag, AsksToMoveOrSwap) {
     Fill({{1, kBun, 5}, {2, kTea, 3}, {12, kChest, 1}});
-    SedMoveItem(1, 5, 2, true);
-    EXPECT_EQ(Sent(), Only(23, 135, 1, 2));
+    for (int drag = 0; drag < 2; ++drag) SedMoveItem(1, 5, 2, true);
+    EXPECT_EQ(Sent(), Only(23, 135, 1, 2)) << "the second one would swap them back";
+    EXPECT_FALSE(IsFree(2)) << "the other one may lie there by now";
+    Receive(23, 25);              // refused
     SedMoveItem(1, 5, 13, true);  // onto the chest: the first free neighbour
     EXPECT_EQ(Sent(), Only(23, 10, 1, 5, 7));
     SedMoveItem(1, 5, 13, false);

@@ -37,7 +37,6 @@ TEST_F(BagForm, DraggingMovesSwapsAndWears) {
         Messages sent;
     } drags[] = {
         {Cell(3), Cell(8), Only(23, 10, 3, 1, 8)},
-        {Cell(1), Cell(3), Only(23, 135, 1, 3)},
         {Cell(3), Cell(3), {}},
         {Cell(8), Cell(9), {}},
         {Cell(17), Cell(21), Only(23, 10, 11, 1, 21)},  // by any of its cells
@@ -46,6 +45,7 @@ TEST_F(BagForm, DraggingMovesSwapsAndWears) {
         {Cell(4), "Equipments/Head", Only(23, 11, 4)},
         {"Equipments/Head", Cell(9), {}},
         {Cell(1), "Btn_TrashCan", Only(23, 3, 1, 1, 1)},
+        {Cell(1), Cell(3), Only(23, 135, 1, 3)},
     };
     for (const auto& [from, to, sent] : drags) {
         Drag(from, to);
