@@ -89,9 +89,9 @@ void CAutoPlayManager::UpdateAutoEat() {
         if (now >= most * settings.m_byCheckPercentAry[static_cast<size_t>(kind)] / 100) continue;
         const bool forLife = kind == Kind::PlayerHP || kind == Kind::FNpcHP;
         Slots& useless = kind >= Kind::FNpcHP ? m_work.uselessToPet : m_work.uselessToPlayer;
-        const Work::Bite bite{FindFoodIdx(forLife, useless), static_cast<int>(now), kind};
-        if (!bite.slot) {  // a pet that likes nothing of it is no reason to leave
-            goesHungry |= !FindFoodIdx(forLife, m_work.uselessToPlayer);
+        const Work::Bite bite{FindFoodIdx(forLife, useless, IsFree), static_cast<int>(now), kind};
+        if (!bite.slot) {  // a pet that likes nothing of it is no reason to leave, nor is food on its way
+            goesHungry |= !FindFoodIdx(forLife, m_work.uselessToPlayer, ThingIsIdle);
         } else if (std::exchange(m_work.lastBite, bite) == bite) {
             // The last bite has changed nothing: the bottle is empty, or the server refuses it.
             if (time >= m_work.digestsUntil) useless.set(bite.slot);
@@ -106,14 +106,14 @@ void CAutoPlayManager::UpdateAutoEat() {
     if (goesHungry && settings.IsOn(NoneFoodLeave) && !InEvent()) DoSedReturn(kNoFoodLeft);
 }
 
-int CAutoPlayManager::FindFoodIdx(bool forLife, const Slots& useless) const {
+int CAutoPlayManager::FindFoodIdx(bool forLife, const Slots& useless, bool (*counts)(int slot)) const {
     const CItemDataManager& items = *DataMgrs::ItemData;
     const int bottle = forLife ? 1 : 2, storingBottle = bottle + 2;
     const bool hasStored = QZ::InGamePlayer()->EMagicBottleSaveNum[bottle] > 0;
     const auto [first, last] = std::minmax(settings.m_iEatGridStart, settings.m_iEatGridEnd);
     for (int slot = first; slot <= last; ++slot) {
         const uint16_t id = IdAt(slot);
-        if (!id || useless[slot] || items.IsBattleItem(id) || !IsFree(slot)) continue;
+        if (!id || useless[slot] || items.IsBattleItem(id) || !counts(slot)) continue;
         if (items.IsMagicBottle(id) == bottle || (items.IsMagicBottle(id) == storingBottle && hasStored) ||
             items.IsAttrAddItem(id, static_cast<int>(forLife ? E_AttrKind::Hp : E_AttrKind::Sp)))
             return slot;

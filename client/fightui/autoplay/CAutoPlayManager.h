@@ -71,7 +71,7 @@ private:
     void RecoverPKStatus();
 
     void UpdateAutoEat();
-    int FindFoodIdx(bool forLife, const Slots& useless) const;
+    int FindFoodIdx(bool forLife, const Slots& useless, bool (*counts)(int slot)) const;
     void UpdateAutoReturn_DieCnt();
     void DoSedReturn(int why);
     void UpdateBee();

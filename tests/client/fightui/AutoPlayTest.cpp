@@ -4,6 +4,7 @@
 #include "client/fightui/autoplay/CUI_AutoPlayForm.h"
 #include "client/fightui/autoplay/RuleSlots.h"
 #include "client/game/GameSteps.h"
+#include "client/items/CThingManage.h"
 #include "client/items/TEquip.h"
 #include "engine/input/Input.h"
 #include "tests/client/fightui/FightScreen.h"
@@ -247,6 +248,20 @@ TEST_F(AutoPlay, WhatComesRightBehindABiteIsNoAnswerToIt) {
     Sent();
     Wait(1);
     EXPECT_THAT(Sent(), IsEmpty());
+}
+
+TEST_F(AutoPlay, FoodThatIsBeingSwappedInTheBagIsNotMissing) {
+    Put(5, kRice), Put(6, kJunk);
+    Me()->SetMaxHp(100), Me()->Hp = 1;
+    Set().m_byCheckPercentAry = {0, 50, 0, 0, 0};
+    Start({EndFightEat, NoneFoodLeave});
+    CThingManage::SedMoveItem(5, 1, 6, /*findNearPlace=*/false);
+    Sent();
+    Step(2);
+    EXPECT_THAT(Sent(), IsEmpty());
+    Receive(23, 25);  // refused
+    Step();
+    EXPECT_THAT(Sent(), ElementsAre(testing::StartsWith(Bytes(23, 15, {5, 1, 0}))));
 }
 
 TEST_F(AutoPlay, WhatAPetDoesntEatIsStillFoodForThePlayer) {
