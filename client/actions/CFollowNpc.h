@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "client/actions/FollowTrail.h"
+#include "client/base/net/PendingRequest.h"
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/E_CareerType.h"
 #include "client/base/types/FNpcRdBuf.h"
@@ -28,6 +29,8 @@ public:
     uint8_t PosOrder = 0;                // and in the line in which they walk; requests name it by this one
     bool isStall = false;                // for sale
     E_ExtraPetState ExtraState() const;  // what an own pet is busy with; that of others isn't known
+    // Its release: a second one would take along the pet that has its place by then.
+    PendingRequest Leaves{kRefusalText};
 
     Ref<CBasePlayer> MyMaster() const { return m_cMaster; }
     int MasterID() const;

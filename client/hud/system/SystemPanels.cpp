@@ -145,15 +145,16 @@ void GiftCodePanel::OnCreate() {
     OnSpend("Btn_OK", &GiftCodePanel::StartSerialExchange);
 }
 
+// The player may type the next one by now.
 void GiftCodePanel::Clear() {
-    if (m_SerialInput) m_SerialInput->SetValue("");
+    if (m_SerialInput && m_SerialInput->Value() == m_sent) m_SerialInput->SetValue("");
 }
 
 void GiftCodePanel::StartSerialExchange() {
     if (!m_SerialInput || m_SerialInput->Value().empty()) return Tell(kNoCode);
     const auto code = GTransWordsFunc::ToPlainBytes(m_SerialInput->Value());
     if (!code) return Tell(kNoCode);
-    m_request.Send(1, 4, *code);
+    if (m_request.Send(1, 4, *code)) m_sent = m_SerialInput->Value();
 }
 
 // --- Downloading everything

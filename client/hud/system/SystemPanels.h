@@ -53,6 +53,7 @@ private:
     void StartSerialExchange();
 
     Ref<TextInput> m_SerialInput;
+    std::string m_sent;
     PendingRequest m_request{{35, 5}};
 };
 

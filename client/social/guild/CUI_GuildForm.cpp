@@ -92,6 +92,7 @@ void CUI_GuildForm::OnCreateDo() {
 void CUI_GuildForm::OnAppearDo() {
     m_iSelectMemberId = m_managed = 0;
     m_shown = {};
+    m_bulletinNews = {};
     if (std::exchange(m_writesBulletin, false)) SetBulletin();
     ShowMyAuthority(false);
     if (m_search) m_search->CancelSearchInfo();
@@ -148,10 +149,11 @@ void CUI_GuildForm::RefreshHeader() {
     SetGOActive(Child("Btn_Chest/Hint"), guild.Box.WaitsFor(Me().ID()));
 }
 
-// Outside the chief's typing it shows what the server has, and takes no taps.
+// Outside the chief's typing it takes no taps. What he has sent stands until there is news of the guild.
 void CUI_GuildForm::RefreshDeclaration() {
     if (!m_bulletin || m_writesBulletin) return;
-    m_bulletin->SetValue(Bulletin());
+    if (m_bulletinNews.Changed(Guild().Changes())) m_bulletin->SetValue(Bulletin());
+    m_bulletinBefore = m_bulletin->Value();
     if (const auto taps = m_bulletin->Get<Collider>()) taps->SetEnabled(false);
 }
 
@@ -250,7 +252,9 @@ void CUI_GuildForm::SetBulletin() {
 // Wherever he taps next, what he has written is sent. What is refused stays, to be made shorter.
 void CUI_GuildForm::OnFinishSetBulletin() {
     const std::string& text = m_bulletin->Value();
-    m_writesBulletin = text != Bulletin() && !COrganManager::SendDeclaration(text);
+    const bool isNew = text != m_bulletinBefore;
+    if (isNew) m_bulletinNews.Changed(Guild().Changes());  // what has come so far is older
+    m_writesBulletin = isNew && !COrganManager::SendDeclaration(text);
 }
 
 // --- The rights of a member

@@ -50,6 +50,8 @@ private:
     Ref<GuildSearch> m_search;
     Ref<TextInput> m_bulletin;
     bool m_writesBulletin = false;
+    std::string m_bulletinBefore;  // he began to write
+    Watch<int> m_bulletinNews;     // the guild's changes
     Page m_page = Members;
     int m_iSelectMemberId = 0;
     int m_managed = 0;                  // the member whose rights are shown

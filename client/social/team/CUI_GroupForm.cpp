@@ -55,7 +55,7 @@ void CUI_GroupForm::OnCreateDo() {
 }
 
 void CUI_GroupForm::OnAppearDo() {
-    for (PetRow& row : m_pets) row.named = {};  // a name that the server didn't take goes
+    for (PetRow& row : m_pets) row.pet = {};    // a name that the server didn't take goes
     ShowTab(m_choseTeam && !QZ::FightShows());  // there only the pets can be told what to do
 }
 

@@ -43,7 +43,8 @@ private:
         Ref<SceneObject> object, orders;
         Ref<TextInput> name;
         Watch<int> look;
-        Watch<Ref<CFollowNpc>, std::string> named;
+        Watch<Ref<CFollowNpc>> pet;
+        std::string named;
     };
     std::array<Ref<SceneObject>, 4> mCtrlPlayersPnl;
     std::array<PetRow, 5> m_pets;

@@ -102,7 +102,7 @@ bool MayLeave(const CFollowNpc& pet) {
 // Much may have changed while the player was asked.
 void OkAssignLeaveProc(Ref<CFollowNpc> pet) {
     if (!MayLeave(*pet) || (Fights(pet) && !MayChangeFighter())) return;
-    Manager<CConnect>()->SedMessage(kFollowers, kRelease, PacketWriter().Write<uint8_t>(pet->m_byIndex));
+    pet->Leaves.Send(kFollowers, kRelease, PacketWriter().Write<uint8_t>(pet->m_byIndex));
 }
 
 }  // namespace
@@ -133,7 +133,9 @@ void CUI_GroupForm::RefreshNpcAbout() {
         const auto pet = MyPetAt(slot);
         // Before the row hides: what was typed for one pet mustn't go to the next.
         const std::string name = pet ? pet->Name.Typed() : "";
-        if (row.name && row.named.Changed(pet, name)) row.name->SetValue(name);
+        const bool isTyping = row.name && row.name->HasFocus() && row.name->Value() != row.named;
+        if (row.name && (row.pet.Changed(pet) || (name != row.named && !isTyping))) row.name->SetValue(name);
+        row.named = name;
         SetGOActive(row.object, static_cast<bool>(pet));
         if (!pet || !row.object) continue;
         any = true;

@@ -34,6 +34,7 @@ enum Result : uint8_t { Done, Refused, NoBalloon, NotNow, Delivered, Rises };
 
 void CUI_BlessBallon::UseItem(int bagSlot) {
     UseGIdx = ChosenThing(bagSlot);
+    m_sent.reset();
     Appear();
 }
 
@@ -70,6 +71,7 @@ void CUI_BlessBallon::Send() {
                 {!gGameRuleFunc::IsTalkValidStr(text), kHasIllegalWord}}))
         return;
     if (!UseGIdx) return Tell(STR(kBalloon) + STR(kIsGone));
+    m_sent = {name, typed};
     m_request.Send(23, 129,
                    PacketWriter()
                        .Write<uint8_t>(UseGIdx.Slot())
@@ -92,7 +94,9 @@ void CUI_BlessBallon::ShowGreeting(PacketReader& in) {
     const int sender = in.Read<int32_t>(), receiver = in.Read<int32_t>();
     if (me->IsMe(sender)) {
         Tell(kIsSent);
-        ClearAndClose();
+        // He may be writing the next one by now.
+        if (m_InputID && m_InputField && m_sent == std::pair{m_InputID->Value(), m_InputField->Value()})
+            ClearAndClose();
     }
     const std::string line = NameOfPlayer(sender).Shown() +
                              (sender == receiver ? "" : STR(kWishes) + NameOfPlayer(receiver).Shown()) +

@@ -1,5 +1,7 @@
 #pragma once
 // Writes the greeting that goes with a bless balloon, and shows those that were delivered.
+#include <optional>
+
 #include "client/base/net/PendingRequest.h"
 #include "client/base/ui/CBaseForm.h"
 #include "client/items/ChosenThing.h"
@@ -21,6 +23,7 @@ private:
     void ShowGreeting(PacketReader& in);
 
     ChosenThing UseGIdx;
-    PendingRequest m_request{};  // not every (23, 220) answers it
+    std::optional<std::pair<std::string, std::string>> m_sent;  // name and greeting, until he begins the next
+    PendingRequest m_request{};                                 // not every (23, 220) answers it
     Ref<TextInput> m_InputID, m_InputField;
 };

@@ -132,7 +132,9 @@ TEST_F(SystemForm, ADoubleTapRedeemsAGiftCodeOnce) {
     Type("SerialExchange/Input", "WELCOME");
     Taps({"SerialExchange/Btn_OK", "SerialExchange/Btn_OK"});
     EXPECT_THAT(Sent(), ElementsAre(Message(1, 4, {"WELCOME"}))) << "the answer is still to come";
+    Type("SerialExchange/Input", "2");
     Receive(35, 5, PacketWriter().Write<uint8_t>(9));
+    EXPECT_EQ(TextOf("SerialExchange/Input"), "WELCOME2") << "he is typing the next one";
     EXPECT_TRUE(WidgetEvents::IsTooSoon(Find("SerialExchange/Btn_OK"), {}))
         << "it was quicker than the finger";
 }

@@ -241,9 +241,10 @@ TEST_F(Guild, TheChiefManagesTheMemberThatHeChose) {
     for (const std::string& text : {longest + 'x', std::string("darn"), longest}) {
         bulletin->Focus();
         bulletin->SetValue(text);
-        bulletin->Unfocus();  // as by a tap elsewhere
+        Receive(39, 11, {"Hello"});  // the answer to an earlier one
+        bulletin->Unfocus();         // as by a tap elsewhere
         Step();
-        EXPECT_EQ(bulletin->Value(), text == longest ? "Hello" : text);
+        EXPECT_EQ(bulletin->Value(), text);
         for (int round = 0; round < 2; ++round) Form<CUI_GuildForm>()->TriggerAppear();
         Step();
         EXPECT_EQ(bulletin->Value(), "Hello") << "nobody else reads what was refused";
@@ -251,9 +252,18 @@ TEST_F(Guild, TheChiefManagesTheMemberThatHeChose) {
     gString::ProcessIllegalWords("");
     EXPECT_EQ(Sent(), Messages{Message(39, 9, {longest})});
     EXPECT_THAT(Told(), testing::IsSupersetOf({"#40193", "#40327"}));
+    Tap("Btn_Bulletin");
     Receive(39, 11, {std::string(200, 'y')});
+    bulletin->Unfocus();
+    EXPECT_EQ(Sent(), Messages()) << "he has changed nothing";
     Step();
     EXPECT_EQ(bulletin->Value(), std::string(200, 'y'));
+    Tap("Btn_Bulletin");
+    bulletin->SetValue("");
+    bulletin->Unfocus();
+    Receive(39, 11, {std::string(200, 'y')});
+    Step();
+    EXPECT_EQ(bulletin->Value(), std::string(200, 'y')) << "the server has kept it";
     Tap("Btn_Bulletin");
     bulletin->SetValue("Hi");
     for (int round = 0; round < 2; ++round) UIHandle::DisappearAllCanCloseForm();  // as a fight does
@@ -261,7 +271,7 @@ TEST_F(Guild, TheChiefManagesTheMemberThatHeChose) {
     Step();
     EXPECT_EQ(bulletin->Value(), "Hi");
     EXPECT_TRUE(UIHandle::HasCloseOneAppearForm());
-    EXPECT_EQ(Sent(), (Messages{Message(39, 9, {"Hi"})}));
+    EXPECT_EQ(Sent(), (Messages{Message(39, 9), Message(39, 9, {"Hi"})}));
     Form<CUI_GuildForm>()->Appear();
     Step();
     Tap("Btn_Bulletin");

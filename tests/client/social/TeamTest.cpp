@@ -310,6 +310,9 @@ TEST_F(Team, ReleasesThePetThatWasAskedAboutOrNone) {
     Find("Pet2/Btn_Release")->Get<Button>()->onClick();  // the box covers it
     Answer("btn_ok_1/Background");
     EXPECT_EQ(Sent(), Messages{Message(15, 2, Bytes(2))}) << "of two with one name the last";
+    Tap("Pet2/Btn_Release");
+    Answer("btn_ok_1/Background");
+    EXPECT_EQ(Sent(), Messages()) << "its place may be another one's by now";
     Tap("Pet1/Btn_Release");
     Me()->DelOneFollowNpc(1);
     Pet(1, 503);
@@ -347,6 +350,8 @@ TEST_F(Team, APetThatIsBusyCantBeReleased) {
         Tap("Pet2/Btn_Release");
         Answer("btn_ok_1/Background");
         EXPECT_EQ(Sent(), Messages{Message(15, 2, Bytes(2))}) << "the other one may go";
+        Me()->DelOneFollowNpc(2);
+        Pet(2, 502);
 
         ends();
         Tap("Pet1/Btn_Release");
@@ -395,7 +400,16 @@ TEST_F(Team, APetGetsOnlyANameThatIsNewAndCanBeSent) {
     Step();
     input->Focus();
     input->Unfocus();
-    EXPECT_EQ(Sent(), Messages());
+    input->Focus();
+    Me()->GetFollowNpc(2)->Name = GivenName("Tom");
+    Step();
+    input->Unfocus();
+    EXPECT_EQ(Sent(), Messages()) << "he has typed nothing";
+    input->Focus();
+    input->SetValue("Tomcat");
+    Me()->GetFollowNpc(2)->Name = GivenName("Tim");
+    Step();
+    EXPECT_EQ(input->Value(), "Tomcat");
 }
 
 }  // namespace

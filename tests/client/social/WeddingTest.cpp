@@ -148,6 +148,21 @@ TEST_F(Wedding, OneBalloonFliesAtATime) {
     Receive(23, 220, Bytes(4).Write<int32_t>(kMyId, kMyId).Write<uint16_t>(104, 105));
     EXPECT_EQ(LastLine(), "Me#1300366hi");
     EXPECT_FALSE(Shown("Form_SendMessaging"));
+
+    Form<CUI_BlessBallon>()->UseItem(4);
+    Step(2);
+    Type("Input_Name", "Me");
+    Type("Input_Text", "hi");
+    const std::function<void()> next[] = {[] { Form<CUI_BlessBallon>()->UseItem(4); },
+                                          [&] { Type("Input_Text", "!"); }};
+    for (const auto& begin : next) {
+        Wait(1);
+        Tap("Btn_Send");
+        EXPECT_EQ(Sent().size(), 1u);
+        begin();
+        Receive(23, 220, Bytes(4).Write<int32_t>(kMyId, kMyId));
+        EXPECT_TRUE(Shown("Form_SendMessaging")) << "the next greeting stands there";
+    }
 }
 
 }  // namespace
