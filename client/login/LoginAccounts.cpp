@@ -5,6 +5,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/types/gString.h"
@@ -148,13 +149,15 @@ void LoginAccounts::OnClickCreateAccount() {
     const size_t length = Utf8::Count(account);
     if (length < gGameSysConst::C_MinAccountLen || length > gGameSysConst::C_MaxAccountLen)
         return Tell(kWrongLength);
-    if (LoginRequests::CanBeSent(account))
-        ConnectAs(account, "", [account] { LoginRequests::CreateAccount(account); });
+    if (!LoginRequests::CanBeSent(account)) return;
+    Login()->DoEnterState(E_LoginUIState::Connecting);
+    ConnectAs(account, "", [account] { LoginRequests::CreateAccount(account); });
 }
 
 void LoginAccounts::clickGetAccount() {
     CUI_Login::SetLoginNowLoading(false, CUI_Login::kLoggingIn);
     if (FReqNewAccPass) return Tell(kAskedAlready);
+    Login()->DoEnterState(E_LoginUIState::Connecting);
     ConnectAs("", "", [this] {
         FReqNewAccPass = true;
         LoginRequests::AskForAccount();
@@ -164,8 +167,10 @@ void LoginAccounts::clickGetAccount() {
 void LoginAccounts::RevRequestAccPassResult(PacketReader& in) {
     constexpr int kNewAccount = 2;
     if (in.Read<uint8_t>() != kNewAccount) return;
-    FReqNewAccPass = false;
     const auto result = in.Read<uint8_t>();
-    if (result == 1) Tell(kTaken);
-    if (result == 2) Tell(kNoNewAccounts);
+    if (!IsOneOf(result, {1, 2})) return;
+    if (Login()->CurrUIState() == E_LoginUIState::Connecting)
+        Login()->DoEnterState(FReqNewAccPass ? E_LoginUIState::AccPassLogin : E_LoginUIState::CreateRole);
+    FReqNewAccPass = false;
+    Tell(result == 1 ? kTaken : kNoNewAccounts);
 }

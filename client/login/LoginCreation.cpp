@@ -197,18 +197,19 @@ void LoginCreation::CheckName() {
 }
 
 void LoginCreation::RevNameResult(PacketReader& in) {
-    const auto state = Login()->CurrUIState();
     auto& chosen = Manager<LoginRecords>()->m_rManualLoginInfo.eCharLR;
     // Somebody else may take the name until the character is made.
-    const bool isMade = state == E_LoginUIState::Connecting && chosen != E_SelectLR::None && chosen == m_side;
-    if (!isMade && state != E_LoginUIState::CreateRole) return;  // the player has left it
+    const bool isMade = Login()->CurrUIState() == E_LoginUIState::Connecting && chosen != E_SelectLR::None &&
+                        chosen == m_side;
+    const auto form = Child("Form_CreateRole");
+    const bool isAwaited = form && form->IsActive() && m_name && GivenName(m_name->Value()) == m_role->Name;
+    if (!isMade && !isAwaited) return;  // the player has left it, or is thinking of another name
     const auto result = in.Read<uint8_t>();
     if (result == 0 && !isMade) return OpenStep(2);
     if (!IsOneOf(result, {1, 2})) return;
     Tell(result == 1 ? kNameTaken : kNameRefused);
-    if (!isMade) return;
-    chosen = E_SelectLR::None;
-    OpenStep(1);
+    if (isMade) chosen = E_SelectLR::None;
+    OpenStep(1);  // also after an earlier name has led on
 }
 
 // --- Step 2: attribute points

@@ -5,7 +5,6 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CBaseConnect.h"
 #include "client/base/net/CConnect.h"
-#include "client/base/net/PendingRequest.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/Random.h"
 #include "client/base/types/gConst.h"
@@ -44,9 +43,7 @@ void LoginRequests::LogIn(const std::string& account, const std::string& passwor
 }
 
 void LoginRequests::CreateAccount(const std::string& account) {
-    // A second one for the same name would hear that it is taken.
-    static PendingRequest request{{1, 3}, {1, 12}, {63, 1}};
-    request.Send(63, 4, GetItemDataSizePacket().WriteText(Plain(account)));
+    Manager<CConnect>()->SedMessage(63, 4, GetItemDataSizePacket().WriteText(Plain(account)));
 }
 
 void LoginRequests::AskForAccount() { Manager<CConnect>()->SedMessage(35, 5, GetItemDataSizePacket()); }

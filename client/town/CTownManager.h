@@ -98,6 +98,7 @@ private:
     int ReadBuilding(PacketReader& in);  // these two answer the slot, 0 for one that is skipped
     int ReadRoad(PacketReader& in, bool withHp);
     void SendAbout(uint8_t kind, int slot, int number);
+    bool BeginEnd(int slot);  // false when the server has been asked for it already
 
     std::array<rOneBuilding, kSlots> m_Buildings;
     // The slot in each place of the queue.

@@ -112,6 +112,7 @@ void CTownManager::RevState(PacketReader& in) {
     building->BuildHp = in.Read<uint16_t>();
     building->BuildLV = in.Read<uint8_t>();
     building->BuildMaxHp = TownRules::Calc_BuildMaxHp(building->Data(), building->BuildLV);
+    building->EndsBy = 0;
     if (status == Struct_Search) TellAbout(type, kSearchBegins);
     if (status == Struct_Repair || status == Struct_Upgrade) {
         TellAbout(type, status == Struct_Repair ? kRepairBegins : kUpgradeBegins);
@@ -121,8 +122,9 @@ void CTownManager::RevState(PacketReader& in) {
 
 void CTownManager::RevRefusal(PacketReader& in) {
     const size_t reason = in.Read<uint8_t>();
-    const int type = Building(in.Read<uint8_t>()).BuildID;
-    if (reason < std::size(kRefusals) && kRefusals[reason]) TellAbout(type, kRefusals[reason]);
+    rOneBuilding& building = m_Buildings.at(in.Read<uint8_t>());
+    building.EndsBy = 0;
+    if (reason < std::size(kRefusals) && kRefusals[reason]) TellAbout(building.BuildID, kRefusals[reason]);
 }
 
 void CTownManager::RevRemoval(PacketReader& in) { Remove(in.Read<uint8_t>()); }

@@ -13,6 +13,7 @@
 #include "client/shop/CShoppingManager.h"
 #include "client/town/CTownManager.h"
 #include "client/town/TownNotices.h"
+#include "engine/core/World.h"
 
 using namespace gTownConst;
 
@@ -85,7 +86,16 @@ void CTownManager::SendAbout(uint8_t kind, int slot, int number) {
     Send(kind, PacketWriter().Write<uint8_t>(number).Write<uint16_t>(Building(slot).BuildID));
 }
 
+// Once it is gone, something new may have its number, and a second request would take that along.
+bool CTownManager::BeginEnd(int slot) {
+    double& endsBy = m_Buildings.at(slot).EndsBy;
+    if (World::Time() < endsBy) return false;
+    endsBy = World::Time() + PendingRequest::kPatience;
+    return true;
+}
+
 void CTownManager::Send_DelBuild(int slot) {
+    if (!BeginEnd(slot)) return;
     if (slot < kFirstRoad)
         SendAbout(kRemove, slot, slot);
     else
@@ -100,7 +110,9 @@ void CTownManager::Send_RepairBuild(int slot) {
 }
 
 void CTownManager::Send_UpgrateBuild(int slot) { SendAbout(kUpgrade, slot, slot); }
-void CTownManager::Send_CancleBuilding(int slot) { SendAbout(kCancelWork, slot, slot); }
+void CTownManager::Send_CancleBuilding(int slot) {
+    if (BeginEnd(slot)) SendAbout(kCancelWork, slot, slot);
+}
 void CTownManager::Send_SearchBuild(int slot) { SendAbout(kSearch, slot, slot); }
 void CTownManager::Send_ResetTown() { Send(kReset); }
 

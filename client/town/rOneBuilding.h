@@ -12,6 +12,7 @@ struct rOneBuilding {
     uint8_t Calamity = 0;                 // it burns
     int FireCDTime = 0;                   // minutes until the fire brigade is called
     int Extract = 0;                      // how often it will be sown again
+    double EndsBy = 0;                    // by when the server is to remove it or to stop its work
 
     const COneBuildingData& Data() const;  // all 0 for an unknown type
     // Of a known type, and within the town. Others keep their slot, since the layout of the build queue's

@@ -187,9 +187,7 @@ void CPkManager::RevTotalWinNum(PacketReader& in) {
     RefreshTotalWinNum(id, in.Read<int32_t>());
 }
 
-void CPkManager::SendOffLineFight(OfflineFights choice) const {
-    if (choice != Standing().offline) Send(kOffline, Byte(static_cast<int>(choice)));
-}
+void CPkManager::SendOffLineFight(OfflineFights choice) { Send(kOffline, Byte(static_cast<int>(choice))); }
 
 void CPkManager::RevOffLineFightFlag(PacketReader& in) {
     const auto choice = static_cast<OfflineFights>(in.Read<uint8_t>());

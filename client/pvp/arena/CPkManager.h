@@ -29,7 +29,7 @@ public:
     int Refreshes() const { return m_refreshes; }  // goes up when the form is to start afresh
     static void RequireWinNum();
     void SendGreenDimondRegainEnergy();
-    void SendOffLineFight(OfflineFights choice) const;
+    static void SendOffLineFight(OfflineFights choice);
     void RequireGetReward_Pk_10RankToday();
 
     // --- Chests, in slots 1 to 3

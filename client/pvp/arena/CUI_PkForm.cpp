@@ -74,7 +74,7 @@ void CUI_PkForm::OnCreateDo() {
     for (const auto& [choice, name] : kOfflineToggles)
         if (const auto toggle = Child<Toggle>(name))
             toggle->onChange.Set(Action<Ref<Toggle>>::Do(this, [choice = choice](Ref<Toggle> changed) {
-                if (changed->Value()) Arena().SendOffLineFight(choice);
+                if (changed->Value()) CPkManager::SendOffLineFight(choice);
             }));
     LinkDialogs();
     LinkLists();
@@ -178,7 +178,7 @@ void CUI_PkForm::ShowStanding(const ArenaStanding& standing) {
     SetRowText(form, "Label_energyTime", STR(kEnergyComesIn, standing.MinutesTilEnergyRegain));
 
     for (const auto& [choice, name] : kOfflineToggles)
-        if (const auto toggle = Child<Toggle>(name); toggle && choice == standing.offline) toggle->Set(true);
+        if (const auto toggle = Child<Toggle>(name)) toggle->SetSilently(choice == standing.offline);
 
     const bool rewardWaits = standing.Pk_RewardRank_Today != 0;
     if (std::exchange(m_view.rewardWaits, rewardWaits) && !rewardWaits) CloseRank10UI();
@@ -206,7 +206,7 @@ void CUI_PkForm::UseEnergyItem() {
 
 void CUI_PkForm::AnswerOfflineQuestion(OfflineFights choice) {
     SetGOActive(Child("Ask_Form"), false);
-    Arena().SendOffLineFight(choice);
+    CPkManager::SendOffLineFight(choice);
 }
 
 void CUI_PkForm::ClickSpaceFullOk() {

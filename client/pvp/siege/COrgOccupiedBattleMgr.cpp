@@ -284,11 +284,10 @@ void COrgOccupiedBattleMgr::RevJoinFightResult(PacketReader& in) {
                                         1400802,     1400803, 1400737,        1400738, kOnlyAlone};
     const auto me = QZ::InGamePlayer();
     EndJoinRequest();
-    me->SetWaittingFight(0);
     const auto state = in.Read<uint8_t>(), refusal = in.Read<uint8_t>();
     const bool follows = me->m_TeamStatus == E_TeamStatus::Member;
-    if (refusal) {
-        if (!follows) TellReason(refusal, kRefusals);
+    if (refusal) {  // who waits already has asked twice on a stalled line
+        if (!follows && !me->m_byWaittingFight) TellReason(refusal, kRefusals);
         return;
     }
     me->SetWaittingFight(state);

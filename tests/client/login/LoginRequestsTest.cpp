@@ -9,11 +9,3 @@ TEST_F(LoginRequest, HasAByteForEachCharacter) {
     EXPECT_FALSE(LoginRequests::CanBeSent("小满"));
     EXPECT_EQ(Told(), Messages{"#1800090"});
 }
-
-TEST_F(LoginRequest, AnImpatientTapDoesNotMakeTheNewAccountTwice) {
-    for (int tap = 0; tap < 2; ++tap) LoginRequests::CreateAccount("neu");
-    EXPECT_EQ(Sent().size(), 1u);
-    Receive(1, 12, PacketWriter().Write<uint8_t>(2, 1));  // the name is taken
-    LoginRequests::CreateAccount("neuer");
-    EXPECT_EQ(Sent().size(), 1u);
-}

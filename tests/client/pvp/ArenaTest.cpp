@@ -99,6 +99,8 @@ TEST_F(Arena, AChoiceThatTheServerRefusesIsTakenBackAndCanBeMadeAgain) {
         Hear(17, Bytes(1));
         EXPECT_TRUE(Find("ICON_YES")->Get<Toggle>()->Value());
     }
+    for (const char* choice : {"ICON_NO", "ICON_YES"}) Tap(choice);  // he takes it back himself
+    EXPECT_THAT(Sent(), ElementsAre(Message(183, 17, Bytes(2)), Message(183, 17, Bytes(1))));
 }
 
 TEST_F(Arena, AJoinIsSentOnceAndEndsWithoutAnAnswer) {

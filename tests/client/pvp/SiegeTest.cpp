@@ -120,6 +120,9 @@ TEST_F(Siege, AJoinWithoutAnAnswerHoldsThePlayerOnlyForAWhile) {
     Receive(187, 4, Bytes(2, 15));
     EXPECT_EQ(Told(), Texts{"#1400739"});
     EXPECT_FALSE(COrgOccupiedBattleMgr::HoldsPlayer());
+    for (const int refusal : {0, 12}) Receive(187, 4, Bytes(2, refusal));  // he has asked twice
+    EXPECT_EQ(Told(), Texts{});
+    EXPECT_TRUE(COrgOccupiedBattleMgr::HoldsPlayer());
 }
 
 TEST_F(Siege, AMemberWaitsWithHisLeaderUntilThatOneLeaves) {

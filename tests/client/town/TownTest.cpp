@@ -230,6 +230,28 @@ TEST_F(Town, AQuestionEndsWithItsBuilding) {
     EXPECT_FALSE(Shown("Row_1"));
 }
 
+// By the time of the answer something new may have the number.
+TEST_F(Town, WhatIsToGoIsAskedForOnceAndTheNextOneWithItsNumberAgain) {
+    Has({Record(1, kMill, 30, 40), Record(2, kMill, 27, 46, 1, Struct_Upgrade)});
+    const auto layRoad = [](int x) { Receive(93, 12, Bytes(1, x, 46)); };
+    layRoad(24);
+    const auto ask = [&] {
+        town->Send_DelBuild(1);
+        town->Send_CancleBuilding(2);
+        town->Send_DelBuild(CTownManager::kFirstRoad);
+        return Sent();
+    };
+    const Messages all{Message(93, 4, Bytes(1, kMill, 0)), Message(93, 7, Bytes(2, kMill, 0)),
+                       Message(93, 13, Bytes(1))};
+    EXPECT_EQ(ask(), all);
+    EXPECT_THAT(ask(), IsEmpty());
+    Receive(93, 7, Bytes(3, 1));                                      // it is at work
+    Receive(93, 6, Bytes(2, kMill, 0, Struct_Normal, 200, 0, 1, 0));  // it was called off
+    Receive(93, 14, Bytes(1));
+    layRoad(25);
+    EXPECT_EQ(ask(), all);
+}
+
 TEST_F(Town, TheListLeadsToABuildingThatHasComeMeanwhile) {
     const auto build = [](int slot) { Receive(93, 2, Record(slot, kMill, 30, 40)); };
     for (int slot = 1; slot <= 5; ++slot) build(slot);

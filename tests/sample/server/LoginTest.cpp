@@ -314,6 +314,22 @@ TEST_F(Login, ANameThatIsTakenInTheMeantimeIsAskedForAgain) {
     EXPECT_EQ(QZ::InGamePlayer()->Name.Typed(), "小楼儿");
 }
 
+// The line is slow, and he thinks of another one before the answer.
+TEST_F(Login, OnlyTheNameThatStandsInTheFieldLeadsOn) {
+    const std::string next = "tap STEP_1/Btn_Next\n", correct = "tap Input_NameField\nkey backspace\n";
+    ASSERT_TRUE(LogIn("demo", "demo"));
+    ASSERT_TRUE(
+        Follow("until shown Form_CharacterSelect\ntap Select_Empty_R/Btn_CreateChara\nuntil shown STEP_1\n"
+               "tap Input_NameField\ntype 小满儿\nservers freeze\n" +
+               next + correct + "servers wake\nwait 1\nexpect shown STEP_1\nservers freeze\ntype 儿\n" +
+               next + correct + next + "servers wake"));
+    EXPECT_TRUE(Tells(50040));  // somebody has that one
+    EXPECT_TRUE(
+        Follow("expect shown STEP_1\nservers freeze\n" + next +
+               "tap STEP_1/Btn_Prev\ntap Form_CharacterSelect/Btn_Prev\ntap Btn_applyID_1\nservers wake\n"
+               "wait 1\nexpect shown Form_Createaccount"));
+}
+
 // An answer that comes late has nothing to do with the character that is chosen.
 TEST_F(Login, ALateAnswerAboutANameDisturbsNoLogin) {
     ASSERT_TRUE(LogIn("demo", "demo"));
