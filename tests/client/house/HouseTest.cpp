@@ -244,6 +244,10 @@ TEST_F(HouseTest, PostsOfTheUpperStoreyAreSentByTheServersNumbers) {
         Tap(std::string("Form_WarningMsg/") + answer);
     }
     EXPECT_EQ(Sent(), Messages{Message(65, 11, PacketWriter().Write<uint16_t>(9).Write<uint8_t>(2, 1, 2))});
+    posts->SetMode(E_PillarWorkMode::Add);
+    EXPECT_TRUE(posts->AddOne({31, 38}));
+    Receive(65, 13, PacketWriter().Write<uint8_t>(1, 2, 1, 2));
+    EXPECT_TRUE(posts->Posts(1).Has({31, 38})) << "it was put up since";
 }
 
 TEST_F(HouseTest, AnOrderNamesGasAndBagAndItsButtonComesBackAfterARefusal) {
