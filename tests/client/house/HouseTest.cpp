@@ -593,6 +593,8 @@ TEST_F(HouseTest, OnlyTheLocalPlayerSaysThatHeGetsUp) {
     EXPECT_EQ(guest->mSitHomeIdx, 0);
     EXPECT_EQ(Me()->mSitHomeIdx, 4);
     EXPECT_EQ(Sent(), Messages{});
+    Receive(23, 73, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(5).Write<uint8_t>(1));
+    EXPECT_EQ(Me()->mSitHomeIdx, 4) << "he asked for the bath before he sat down";
     Me()->UnsitInHome();
     EXPECT_EQ(Sent(), Messages{Message(23, 72)});
 }
