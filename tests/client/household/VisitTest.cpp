@@ -83,10 +83,12 @@ TEST_F(Household, TheMaidGetsTheCostumeThatWasChosen) {
     for (int times = 0; times < 2; ++times) box->OnClickScreenToContinue();
     EXPECT_EQ(Sent(), Messages());
 
-    Carry(8, 34177);
-    chooseCat();
-    box->OnClickScreenToContinue();
+    Carry(8, 34177, 2);
+    for (int times = 0; times < 2; ++times) chooseCat(), box->OnClickScreenToContinue();
     EXPECT_EQ(Sent(), Messages{Message(76, 3, Bytes(kMaidAt, 3, 8))});
+    Manager<CMaidManager>()->Talk(kMaidAt);
+    box->OnClickScreenToContinue();
+    box->OnClickSelection(4);  // takes his leave before she has changed
     Receive(76, 3, Bytes(kMaidAt).Write<uint16_t>(39119));
     EXPECT_EQ(House().Furniture(kMaidAt).ID, 39119);
 }
