@@ -274,6 +274,7 @@ void CBasePlayer::UnDoBathInHome() {
 }
 
 void CBasePlayer::ForgetBath() {
+    WantsBath = false;
     isBathFuridx = 0;
     if (!std::exchange(isDoBathinHome, false)) return;
     if (!Role()) return SetPose_Kind(E_Pose::Stand);

@@ -26,6 +26,7 @@ struct SceneStates {
     uint16_t wSportFurID = 0;  // the furniture that is trained with
     bool UsedPiano = false, UseOctopus = false;
     bool isDoBathinHome = false, isDoBathSpring = false;
+    bool WantsBath = false;  // the local player has asked for it, and taken no seat since
 
 protected:
     E_WarType m_War_Style{};

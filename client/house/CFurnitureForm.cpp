@@ -4,7 +4,6 @@
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
@@ -103,5 +102,5 @@ void CFurnitureForm::Gather() {
                 {DataMgrs::ItemData->isBedFur(record.ID) && record.HoldsAnything(), kPetsSleepInIt},
                 {!Manager<CShelfManager>()->GetStallInFurItemList(furniture).empty(), kGoodsOnShelf}}))
         return;
-    Manager<CConnect>()->SedMessage(62, 2, PacketWriter().Write<uint16_t>(furniture));
+    piece->Removal.Send(62, 2, PacketWriter().Write<uint16_t>(furniture));
 }

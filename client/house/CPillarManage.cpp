@@ -142,7 +142,8 @@ void CPillarManage::RevData(PacketReader& in) {
 void CPillarManage::RevAdjustPillar(PacketReader& in) {
     const int storey = in.Read<uint8_t>(), listing = in.Read<uint8_t>();
     if (!gGameRuleFunc::IsFurNormalFloor(storey) || (listing != kAllBytes && listing != kSomeBytes)) return;
-    ReadBytes(in, m_PillarBitAryList[storey], storey, listing,
-              listing == kAllBytes ? in.Left() : in.Left() / 2);
+    // The answer to the last changes doesn't undo those that are being made.
+    ReadBytes(in, m_edit && m_edit->storey == storey ? m_edit->before : m_PillarBitAryList[storey], storey,
+              listing, listing == kAllBytes ? in.Left() : in.Left() / 2);
     Show();
 }

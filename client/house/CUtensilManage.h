@@ -156,4 +156,6 @@ private:
     std::vector<uint16_t> m_CantBuyList;
     std::array<unsigned, gFurConst::MaxMakingThingNum + 1> m_orderChanges{};
     int m_abortQuestion = 0;  // in the short message form
+    // Throws away what lies in the garage, where something else may have the place by now.
+    PendingRequest m_recycled{{62, 13}, kRefusalText};
 };

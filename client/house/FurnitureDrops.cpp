@@ -114,7 +114,7 @@ void CUtensilManage::DropStoredToUtensil(Ref<CThing> thing, int place, int garag
     const PacketText request =
         PacketWriter().Write<uint8_t>(place, quantity).Write<uint16_t>(furniture, garage);
     AskToRecycle(item, Both(sameStack, SamePiece(furniture)),
-                 Callback::Do(this, [request] { Send(12, request); }));
+                 Callback::Do(this, [this, request] { m_recycled.SendOnce(62, 12, request); }));
 }
 
 void CUtensilManage::DropUtensilToUtensil(int source, int destination) {
@@ -138,8 +138,9 @@ void CUtensilManage::DropUtensilToUtensil(int source, int destination) {
                 {DataMgrs::ItemData->isBedFur(item) && Furniture(source).HoldsAnything(), kPetsSleepInIt},
                 {!HasRoomForScrapOf(item), kNoRoomForScrap}}))
         return;
-    AskToRecycle(item, Both(SamePiece(source), SamePiece(destination)),
-                 Callback::Do(this, [both] { Send(6, both); }));
+    const auto piece = GetGdUtensilByFurIdx(source);
+    AskToRecycle(item, Both(SameObject(piece), SamePiece(destination)),
+                 Callback::Do(piece.Get(), [=] { piece->Removal.Send(62, 6, both); }));
 }
 
 // A widget ends with its piece, and with the visit.

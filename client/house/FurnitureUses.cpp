@@ -91,6 +91,7 @@ Outcome Bathe(Use use) {
                 {player.MakingThingIdx && !player.MarkHuman, kMakesThings},
                 {player.BodyOffId != 0, kBodyChanged}}))
         return StaysOpen;
+    use.player.WantsBath = true;
     if (player.FHorse)
         Manager<CConnect>()->SedMessage(
             15, 12,

@@ -29,7 +29,8 @@ void CUtensilManage::RevDoBathinHome(PacketReader& in) {
     const auto player = ReadPlayer(in);
     const auto furniture = in.Read<uint16_t>();
     const auto sign = in.Read<uint8_t>();
-    if (player) player->DoBathinHome(furniture, sign, in.Left() == 4 ? in.Read<int32_t>() : 0);
+    if (!player || (IsMe(player->ID()) && player->mSitHomeIdx && !player->WantsBath)) return;
+    player->DoBathinHome(furniture, sign, in.Left() == 4 ? in.Read<int32_t>() : 0);
 }
 
 void CUtensilManage::RevUnDoBathinHome(PacketReader& in) {

@@ -243,7 +243,7 @@ bool TGdUtensil::EndDrag() {
 }
 
 void TGdUtensil::DragStartDo() {
-    if (!IsInUse()) BeginDrag();
+    if (!IsInUse() && !Removal.Waiting()) BeginDrag();
 }
 
 void TGdUtensil::DragDo() {
@@ -286,7 +286,8 @@ void TGdUtensil::SwitchMirror() {
     const FloorPlan& plan = CHouseManager::Instance()->Plan();
     const TPoint cell{rdFur.X, rdFur.Y};
     const uint8_t direction = rdFur.Direction == FurDir_RB ? FurDir_LB : FurDir_RB;
-    if (Refuse({{plan.HangsOnPosts(ID, cell, rdFur.Direction), Texts::kNotHere},
+    if (Refuse({{Removal.Waiting(), Refusal::kSilently},
+                {plan.HangsOnPosts(ID, cell, rdFur.Direction), Texts::kNotHere},
                 {Manager<CUtensilManage>()->CheckHaveAboveFur(FurIdx), kSomethingOnTop},
                 {IsInUse(), kInUse},
                 {!plan.bCheckPlace(ID, cell, direction, FurIdx).ok, Texts::kNotHere}}))

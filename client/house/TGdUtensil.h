@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "client/base/net/PendingRequest.h"
 #include "client/base/rules/FloorPlan.h"
 #include "client/base/types/rdRE_Furniture.h"
 #include "engine/core/SceneObject.h"
@@ -17,6 +18,9 @@ class TGdUtensil : public Component {
 public:
     uint16_t FurIdx = 0, ID = 0;
     rdRE_Furniture rdFur;  // as it is shown; what it holds is current only in CUtensilManage
+    // It was packed up or thrown away, and another piece may have its number by now. If it still stands after
+    // other news of the furniture, the server has refused.
+    PendingRequest Removal{{62}, kRefusalText};
 
     void Show(uint16_t furniture, const rdRE_Furniture& record);
     Vec2 Place() const { return Object().Position().XY(); }

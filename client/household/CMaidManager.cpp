@@ -132,17 +132,19 @@ void CMaidManager::DoCostumeSelected(int code) {
 void CMaidManager::DoAlterMaidCostume(int code) {
     if (!MaidFurIdx) return;
     if (!m_costume || !CThingManage::ThingIsIdle(m_costume.Slot())) return SayLast(kNotInBag);
-    Manager<CConnect>()->SedMessage(76, Maid_AlterCostume,
-                                    PacketWriter().Write<uint8_t>(MaidFurIdx, code, m_costume.Slot()));
+    m_change.SendOnce(76, Maid_AlterCostume,
+                      PacketWriter().Write<uint8_t>(MaidFurIdx, code, m_costume.Slot()));
 }
 
 void CMaidManager::RevMaidCommand(PacketReader& in) {
+    if (in.Kind() == Maid_AlterCostume) {  // the player may have taken his leave since
+        const auto maid = in.Read<uint8_t>();
+        ThisHouse::ChangeItem(maid, in.Read<uint16_t>());
+        if (maid == MaidFurIdx) SayLast(kHasChanged[IsPolite()]);
+        return;
+    }
     if (!MaidFurIdx) return;
     if (in.Kind() == Maid_ItemBank) return Form<CUI_BankForm>()->OpenWithoutEvent();
     if (in.Kind() == Maid_NPCBank) return Form<CUI_INNForm>()->OpenWithoutEvent();
-    if (in.Kind() == Maid_AlterCostume && in.Read<uint8_t>() == MaidFurIdx) {
-        ThisHouse::ChangeItem(MaidFurIdx, in.Read<uint16_t>());
-        SayLast(kHasChanged[IsPolite()]);
-    }
     MaidFurIdx = 0;
 }

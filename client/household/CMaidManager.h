@@ -4,6 +4,8 @@
 #include <vector>
 
 #include "client/base/app/CBaseManage.h"
+#include "client/base/net/PendingRequest.h"
+#include "client/base/types/gFurConst.h"
 #include "client/items/ChosenThing.h"
 
 class PacketReader;
@@ -33,4 +35,5 @@ private:
     uint16_t MaidFurIdx = 0;  // with whom the player talks; 0 for nobody
     Ref<TBaseNpc> MaidObject;
     ChosenThing m_costume;
+    PendingRequest m_change{{76, gFurConst::Maid_AlterCostume}, {76, gFurConst::Maid_Canncel}};
 };

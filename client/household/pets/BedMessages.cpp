@@ -61,6 +61,7 @@ void CIdleNpcInHouseManager::RevTakenFromBed(PacketReader& in) {
     if (place > ThisHouse::BedCapacity(bed) || !ThisHouse::Content(bed, place) || !IsSlot(slot)) return;
     const FNpcRdBuf kept = std::exchange(Manager<CUtensilManage>()->SIFFNpcAry[slot], {}).saveFNpcData;
     ThisHouse::SetContent(bed, place, 0);
+    SetIsShowList(QZ::InGamePlayer()->ID(), slot, false);
     if (const auto pet = QZ::InGamePlayer()->GetFollowNpc(in.Read<uint8_t>()); pet && kept.ID)
         GiveBack(*pet, kept);
 }

@@ -152,7 +152,6 @@ void CBedStorageNpcForm::TakeOut() {
     const auto player = QZ::InGamePlayer();
     for (const int place : m_selected[true]) {
         if (PetAt(place).ID == player->MarkHumanID) return Tell(kMakerStays);
-        Manager<CIdleNpcInHouseManager>()->SetIsShowList(player->ID(), SlotAt(place), false);
         Send(44, furidx, place);
     }
     OnAppearDo();

@@ -244,6 +244,10 @@ TEST_F(HouseTest, PostsOfTheUpperStoreyAreSentByTheServersNumbers) {
         Tap(std::string("Form_WarningMsg/") + answer);
     }
     EXPECT_EQ(Sent(), Messages{Message(65, 11, PacketWriter().Write<uint16_t>(9).Write<uint8_t>(2, 1, 2))});
+    posts->SetMode(E_PillarWorkMode::Add);
+    EXPECT_TRUE(posts->AddOne({31, 38}));
+    Receive(65, 13, PacketWriter().Write<uint8_t>(1, 2, 1, 2));
+    EXPECT_TRUE(posts->Posts(1).Has({31, 38})) << "it was put up since";
 }
 
 TEST_F(HouseTest, AnOrderNamesGasAndBagAndItsButtonComesBackAfterARefusal) {
@@ -482,6 +486,47 @@ TEST_F(HouseTest, RecyclingDestroysOnlyWhatWasAskedAbout) {
     Model().DropItemToUtensil(3, 4);  // the line is slow, and the scrap may lie there by now
     Step();
     EXPECT_FALSE(Shown("AC_ShorMsgForm"));
+
+    const auto stored = Record::Make<CThing>();
+    stored->Refill(kFlour, 2, {});
+    for (const int place : {1, 1, 2}) {
+        Model().DropStoredToUtensil(stored, place, 9, 4);
+        Step();
+        Tap("AC_ShorMsgForm/btn_ok_1");
+    }
+    const auto request = [](int place) {
+        return Message(62, 12, PacketWriter().Write<uint8_t>(place, 2).Write<uint16_t>(4, 9));
+    };
+    EXPECT_EQ(Sent(), (Messages{request(1), request(2)}));
+    Destroy(stored);
+}
+
+TEST_F(HouseTest, WhatIsPackedUpOrThrownAwayIsNotTouchedAgainBeforeTheAnswer) {
+    Enter({Standing(4, kBin, 35, 45), Standing(5, kVase, 40, 45), Standing(6, kVase, 42, 45)});
+    const auto touch = [&](int number) {
+        const auto piece = Model().GetGdUtensilByFurIdx(number);
+        CHouseManager::Instance()->ClickFurniture(piece);
+        Step(2);
+        Tap("Btn_Gather");
+        piece->SwitchMirror();
+        for (const auto step : {&EventTrigger::onDragStart, &EventTrigger::onDragEnd})
+            (*piece->Get<EventTrigger>().*step)();
+    };
+    const std::string packsUp = Message(62, 2, PacketWriter().Write<uint16_t>(5));
+    touch(5);
+    touch(5);
+    EXPECT_EQ(Sent(), Messages{packsUp});
+    for (const auto& [type, kind] : {std::pair{33, 1}, {62, 2}}) {  // refused, with a word and without
+        Receive(type, kind, PacketWriter().Write<uint16_t>(1));
+        touch(5);
+        EXPECT_EQ(Sent(), Messages{packsUp});
+    }
+
+    Model().DropUtensilToUtensil(6, 4);
+    Step();
+    Tap("AC_ShorMsgForm/btn_ok_1");
+    touch(6);
+    EXPECT_EQ(Sent(), Messages{Message(62, 6, PacketWriter().Write<uint16_t>(6, 4))});
 }
 
 TEST_F(HouseTest, OnlyScrapNeedsRoomInTheBag) {
@@ -548,6 +593,8 @@ TEST_F(HouseTest, OnlyTheLocalPlayerSaysThatHeGetsUp) {
     EXPECT_EQ(guest->mSitHomeIdx, 0);
     EXPECT_EQ(Me()->mSitHomeIdx, 4);
     EXPECT_EQ(Sent(), Messages{});
+    Receive(23, 73, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(5).Write<uint8_t>(1));
+    EXPECT_EQ(Me()->mSitHomeIdx, 4) << "he asked for the bath before he sat down";
     Me()->UnsitInHome();
     EXPECT_EQ(Sent(), Messages{Message(23, 72)});
 }

@@ -8,6 +8,7 @@
 #include "client/household/CUI_BlackBoard.h"
 #include "client/household/CUI_Doorplate.h"
 #include "client/household/CUI_ShelfForm.h"
+#include "client/household/pets/CBedStorageNpcForm.h"
 #include "client/household/pets/CIdleNpcInHouseManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "engine/resource/Settings.h"
@@ -83,10 +84,12 @@ TEST_F(Household, TheMaidGetsTheCostumeThatWasChosen) {
     for (int times = 0; times < 2; ++times) box->OnClickScreenToContinue();
     EXPECT_EQ(Sent(), Messages());
 
-    Carry(8, 34177);
-    chooseCat();
-    box->OnClickScreenToContinue();
+    Carry(8, 34177, 2);
+    for (int times = 0; times < 2; ++times) chooseCat(), box->OnClickScreenToContinue();
     EXPECT_EQ(Sent(), Messages{Message(76, 3, Bytes(kMaidAt, 3, 8))});
+    Manager<CMaidManager>()->Talk(kMaidAt);
+    box->OnClickScreenToContinue();
+    box->OnClickSelection(4);  // takes his leave before she has changed
     Receive(76, 3, Bytes(kMaidAt).Write<uint16_t>(39119));
     EXPECT_EQ(House().Furniture(kMaidAt).ID, 39119);
 }
@@ -224,10 +227,15 @@ TEST_F(Household, APetComesBackFromItsBedAsItWas) {
     pets->C_SSendShowNpc(kBedAt, 2, true);
     EXPECT_EQ(Sent(), Messages{Message(65, 13, Bytes(6, 4, 6).Write<uint16_t>(300, 400))});
     Receive(65, 15, Bytes(8, 4).Write<int32_t>(kMyId));
-    EXPECT_EQ(Settings::GetString("7_BedNpc"), "0000100");
+    Form<CBedStorageNpcForm>()->Open(kBedAt);
+    Step(2);
+    Tap("Info_Storage/2");
+    Tap("Btn_TakeOut");
+    EXPECT_EQ(Settings::GetString("7_BedNpc"), "0000100") << "the player may have no room for it";
 
     const auto back = Me()->AddFollowNpc(kCat);
     Receive(62, 44, Word(kBedAt).Write<uint8_t>(2, 4, 1));
+    EXPECT_EQ(Settings::GetString("7_BedNpc"), "0000000");
     EXPECT_EQ(std::tuple(back->Name.Typed(), back->HP, back->Stg, back->Agi, back->Exp, back->Faith,
                          back->SportExp, back->PotentialEnergy),
               std::tuple("Tom", 20, 1, 5, 700, 90, 11, 12));
