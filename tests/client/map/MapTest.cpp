@@ -270,6 +270,21 @@ TEST_F(Map, WhoHasSetOffBeforeTheServerLetsHimFishWalksOn) {
     EXPECT_FALSE(Shown("Role/FishingRod"));
 }
 
+TEST_F(Map, WhoHasSetOffFromHisTrainingDoesntGoOnStriking) {
+    const PacketText begun = PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(1, 2);
+    Enter();
+    for (const bool isLate : {true, false}) {
+        if (!isLate) Receive(105, 2, begun);
+        map->UseAStarSearchPath({2510, -110});
+        while (!Me()->Role()->IsWalking()) Step();
+        if (isLate) Receive(105, 2, begun);
+        Wait(1);
+        EXPECT_EQ(Me()->Pose_Kind(), E_Pose::Walk);
+        EXPECT_THAT(Sent(), testing::Contains(Message(105, 3)));
+        map->RoleStopMove();
+    }
+}
+
 TEST_F(Map, WhoIsOnHisWayWhenTheNextMapIsFetchedStandsAtTheNextBend) {
     Wall(34, 22, 28);
     Enter();
