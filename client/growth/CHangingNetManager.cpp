@@ -171,6 +171,8 @@ void CHangingNetManager::RevErrorMsg(PacketReader& in) {
 
 void CHangingNetManager::RevStartHangingNet(PacketReader& in) {
     const auto id = in.Read<int32_t>();
+    // He has set off again meanwhile, and couldn't say so.
+    if (IsMe(id) && !QZ::InGamePlayer()->Arrive()) return C_GSSendReleaseHangingNet();
     StartHangingNetPose(id, ReadCasts(in));
     if ((in.AtEnd() || in.Read<bool>()) && IsMe(id)) Manager<CFlyMsgManager>()->AddMsg(STR(kBegun));
 }
@@ -194,7 +196,11 @@ void CHangingNetManager::CheckAndStartHangingNetPose(Ref<CBasePlayer> player) {
         Manager<CHangingNetManager>()->StartHangingNetPose(player->ID(), false);
 }
 
-void CHangingNetManager::C_GSSendReleaseHangingNet() { Send(kEnd); }
+// He relaxes at once, or he would go on striking on his way until a slow server answers.
+void CHangingNetManager::C_GSSendReleaseHangingNet() {
+    Send(kEnd);
+    Manager<CHangingNetManager>()->ReleaseHangingNetPose(MyId());
+}
 
 void CHangingNetManager::RevReleaseHangingNet(PacketReader& in) {
     const auto id = in.Read<int32_t>();

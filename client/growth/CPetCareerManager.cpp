@@ -19,6 +19,7 @@
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
+#include "client/map/CMap.h"
 #include "engine/core/Text.h"
 #include "engine/text/Label.h"
 
@@ -142,6 +143,7 @@ void CPetCareerManager::RevEveData(PacketReader& in) {
     const auto result = in.Read<uint8_t>();
     if (result == kHasEquipment) Tell(kWearsSomething);
     if (result != kGrowthPet) return;
+    CMap::StayHere();  // a door on the way would close it
     ClearUseItemData();
     m_pet = ChosenPet(pet->m_byIndex);
     Preview(GrowthCareer());

@@ -16,6 +16,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/looks/CharacterView.h"
 #include "client/items/CThingManage.h"
+#include "client/map/CMap.h"
 #include "engine/text/Label.h"
 
 static const TypeName<CUI_CareerForm> kName;
@@ -75,6 +76,7 @@ int CheckCape() {
 }  // namespace
 
 void CUI_CareerForm::Open() {
+    CMap::StayHere();  // a door on the way would close it
     CareerStaffTag = false;
     m_eType = Step::Balance;
     Appear();

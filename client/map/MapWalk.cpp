@@ -76,25 +76,13 @@ bool EventHoldsPlayer() {
     return events->DoingEvent() || events->C_Interacting;
 }
 
-void LeaveHangingNet(Cplayer& player) {
-    if (!player.m_bUseHangingNet) return;
-    const auto figure = player.Role();
-    figure->SetPose(E_Pose::Stand);
-    player.C_GSSendChangePose(CBaseRoleAction::GetRj(E_Pose::Stand, figure->Direction()));
-}
-
-void LeaveWater(Cplayer& player) {
-    if (player.isDoFishing) player.UnDoFishing();
-    if (player.DoLoveBath()) player.SendUnMarryFur();
-}
-
 void LeaveActivities(Cplayer& player) {
     if (player.m_bUseHangingNet) {
-        if (!player.isRiding()) player.Role()->SetNowForcePose(E_Pose::None);  // a rider stays seated
-        LeaveHangingNet(player);
+        player.C_GSSendChangePose(CBaseRoleAction::GetRj(E_Pose::Stand, player.Role()->Direction()));
         CHangingNetManager::C_GSSendReleaseHangingNet();
     }
-    LeaveWater(player);
+    if (player.isDoFishing) player.UnDoFishing();
+    if (player.DoLoveBath()) player.SendUnMarryFur();
 }
 
 }  // namespace
@@ -297,9 +285,8 @@ void CMap::UseAStarSearchPath(Vec2 goal) {
     const auto player = QZ::InGamePlayer();
     const auto search = Manager<CAStarPathSearch>();
     if (!player || !m_RoleAction || !search || !FCurrGround || IsHeld(*player)) return;
-    LeaveHangingNet(*player);
     if (Blocks(this).IsBlocked(MapToBlockPos(goal), PlayerWay())) return;
-    LeaveWater(*player);
+    LeaveActivities(*player);
     FWalkPathList.clear();
     m_goal = goal;
     search->GetPath({FCurrGround, &FCurrGround->arybyTempBlock},

@@ -11,6 +11,7 @@
 #include "client/chars/TMapNpc.h"
 #include "client/events/CEventManage.h"
 #include "client/events/NowScene.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/TEquip.h"
 #include "client/items/forms/CUI_ItemForm.h"
 #include "client/map/CMap.h"
@@ -100,6 +101,20 @@ TEST_F(PlayerInWorld, PassesADoorWhileTheDownloadServerIsAway) {
     Config::Override("download.address", address);
     ASSERT_TRUE(Follow("until scene 104"));
     EXPECT_EQ(Manager<CEventManage>()->NowRunningEve(), 104);
+}
+
+TEST_F(PlayerInWorld, DoesntGoHomeForWantOfFoodWhileTheNextMapIsFetched) {
+    const std::string address = Config::Text("download.address");
+    const auto play = Manager<CAutoPlayManager>();
+    ASSERT_TRUE(Follow("server empty-bag\nserver give 35700\nserver give 33001 9\nserver life 1\nwait 0.2"));
+    for (const auto flag : {E_AutoFlags::EndFightEat, E_AutoFlags::NoneFoodLeave})
+        play->settings.Flag(flag) = true;
+    play->DoStartWork();
+    Config::Override("download.address", "http://127.0.0.1:1");
+    ASSERT_TRUE(Follow("server goto 104 380 660\nwait 12"));
+    Config::Override("download.address", address);
+    EXPECT_TRUE(Follow("until scene 104\nwait 5\nexpect scene 104"));
+    EXPECT_GT(Player()->Hp, Player()->MaxHp() / 2);
 }
 
 TEST_F(PlayerInWorld, DrinksABottleUpToTheLastDrop) {

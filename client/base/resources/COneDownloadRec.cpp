@@ -24,7 +24,7 @@ COneDownloadRec::Turn TurnOf(E_DownloadType type, int useKind) {
     if (IsOneOf(type, {E_DownloadType::SingleAudioClip, E_DownloadType::MultiSound})) return Bulk;
     if (type != E_DownloadType::SingleTemplate) return Awaited;
     const auto use = static_cast<E_TemplateUseType>(useKind);
-    if (IsOneOf(use, {UI, LoginForms, PreloadUI, ItemAtlas, OneMapData, MovieSty})) return Awaited;
+    if (IsOneOf(use, {UI, LoginForms, PreloadUI, ItemAtlas, OneMapData, MovieSty, MovieCG})) return Awaited;
     return use == DownloadAll ? Unseen : IsOneOf(use, {RoleAtlas, MapAtlas}) ? Bulk : Usual;
 }
 

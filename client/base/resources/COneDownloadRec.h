@@ -33,9 +33,9 @@ public:
     bool IsText() const { return m_info.eType == E_DownloadType::PureTextFile; }
     bool IsPreloaded() const;                             // only the server's lists want it, before the login
     bool IsOfAllFiles() const { return m_isOfAllFiles; }  // fetched ahead of time, perhaps for others as well
-    // Who starts first. The player waits for the next map or a form, and looks at himself and at who is in
-    // that form. What is kept on the disk needs no line. The ground and what a crowd wears take minutes on a
-    // slow one. Nobody sees what is fetched ahead of time, nor the pictures of the last scene.
+    // Who starts first. The player waits for the next map, a form or a film, and looks at himself and at who
+    // is in that form. What is kept on the disk needs no line. The ground and what a crowd wears take minutes
+    // on a slow one. Nobody sees what is fetched ahead of time, nor the pictures of the last scene.
     enum class Turn { Awaited, Kept, LookedAt, Usual, Bulk, Unseen };
     void ComeBy(Turn turn) { m_turn = std::min(m_turn, turn); }
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "client/base/app/CAudioManager.h"
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
@@ -9,6 +10,8 @@
 #include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/Times.h"
+#include "client/base/ui/Layers.h"
+#include "engine/draw/Panel.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Bars.h"
 
@@ -40,7 +43,11 @@ void CLoadingAnimManager::ShowUpdate() {
         Destroy(m_oAnim);
     else if (!m_oAnim && QZ::FormRoot())
         m_oAnim = QZ::InstanceGameObject("ProgressBar_NowLoading", QZ::FormRoot());
-    if (m_oAnim) UpdateShowProgress();
+    if (!m_oAnim) return;
+    // Nobody waits for music, so its sign lies behind all windows.
+    const bool isAwaited = m_tNeedShowList.AnyBut(Manager<CAudioManager>());
+    m_oAnim->GetOrAdd<Panel>()->SetDepth(isAwaited ? Layer::Waiting : Layer::Music);
+    UpdateShowProgress();
 }
 
 // How far the downloads are; at the login also which file comes,

@@ -9,9 +9,11 @@ enum Depth : int {
     Map = -110,        // the small one, below the main screen, whose lists open over it
     Chat = -95,        // while it is small; large, it is a window
     FightPanel = -90,  // above what shows in the field, and below the commands
+    Music = -85,       // the sign that it is on its way
     Balloons = 9000,
     HotKeys = 11000,
     ItemBox = 12000,
+    Waiting = 12900,
     Talk = 13000,
     Marquee = 20001,
     Quantity = 20004,  // asks how many, over the bag

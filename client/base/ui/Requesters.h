@@ -17,10 +17,11 @@ public:
     void Remove(const Requester& requester) { std::erase(m_all, requester); }
     bool Has(const Requester& requester) const { return std::ranges::find(m_all, requester) != m_all.end(); }
     void Clear() { m_all.clear(); }
-    bool Any() const {
-        return std::ranges::any_of(m_all, [](const Requester& requester) {
+    bool Any() const { return AnyBut({}); }
+    bool AnyBut(const Requester& one) const {
+        return std::ranges::any_of(m_all, [&](const Requester& requester) {
             const auto* object = std::get_if<Ref<Tracked>>(&requester);
-            return !object || *object;
+            return requester != one && (!object || *object);
         });
     }
 

@@ -12,6 +12,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/craftforms/services/CLostPropertyManager.h"
 #include "client/events/CEventManage.h"
+#include "client/map/CMap.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
@@ -40,7 +41,9 @@ std::string NameWithLevels(const rLostEquipInfo& piece) {
 }  // namespace
 
 void CUI_LostPropertyForm::OpenInEvent() {
-    if (Manager<CEventManage>()->DoingEvent()) Appear();
+    if (!Manager<CEventManage>()->DoingEvent()) return;
+    CMap::StayHere();  // a door on the way would close it
+    Appear();
 }
 
 void CUI_LostPropertyForm::OnCreateDo() {

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "client/actions/CFollowNpc.h"
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
@@ -56,6 +57,8 @@ std::vector<int> SlotsOf(const AutoPlaySettings::ItemList& list) {
 
 void CAutoPlayManager::OnFrame() {
     if (!m_bIsWorking || !QZ::InGamePlayer() || QZ::FightShows()) return;
+    // What the last bite has done is told once the next map is there.
+    if (Manager<GameRoot>()->IsChangingPlayerScene()) return;
     if (settings.IsOn(EndFightEat)) UpdateAutoEat();
     UpdateAutoReturn_DieCnt();
     if (settings.IsOn(Walk)) UpdateBee();

@@ -184,7 +184,7 @@ void Fight(GameServer& server, int32_t index, int wave);
 
 void AfterWave(Visitor& one, int32_t index, int wave, bool won) {
     Team* team = Find(one.server, index);
-    if (!team || one.IsResident() || TeamOf(one) != team) return;
+    if (!team || TeamOf(one) != team) return;
     if (won && team->event && wave < kLanternWaves) {
         if (std::ranges::none_of(MembersOf(one.server, *team),
                                  [](Visitor* mate) { return IsFighting(*mate); }))
@@ -192,6 +192,7 @@ void AfterWave(Visitor& one, int32_t index, int wave, bool won) {
                                    [&server = one.server, index, wave] { Fight(server, index, wave + 1); });
         return;
     }
+    if (one.IsResident()) return;
     Winnings& winnings = one.character->State<Winnings>();
     if (won && team->event) winnings.chest = {30004, 5};
     if (won && !team->event && winnings.wins < kRewards) winnings = {winnings.wins + 1, std::pair(33003, 3)};

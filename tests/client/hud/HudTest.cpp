@@ -3,6 +3,7 @@
 
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/resources/CDownloadManager.h"
+#include "client/base/ui/CLoadingAnimManager.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/CUI_HotKeyForm.h"
@@ -113,6 +114,15 @@ TEST_F(Hud, AnnouncementsCoverNeitherATitleNorTheHotKeys) {
     Form<CUI_ItemForm>()->Appear();
     Step(2);
     EXPECT_FALSE(onScreen("MarqueeMsgParentForFight").Overlaps(onScreen("Form_Equipment/Items/1")));
+}
+
+TEST_F(Hud, TheSignOfMusicThatIsOnItsWayCoversNoWindow) {
+    const auto depth = [](std::string_view path) { return Find(path)->Get<Panel>()->FullDepth(); };
+    Form<CUI_ItemForm>()->Appear();
+    QZ::PlayBGM("BGM0099");
+    EXPECT_LT(depth("ProgressBar_NowLoading"), depth("Form_Equipment"));
+    Manager<CLoadingAnimManager>()->NeedShowLoadAdd(std::string("a payment"));
+    EXPECT_GT(depth("ProgressBar_NowLoading"), depth("Form_Equipment"));
 }
 
 class Late final : public CBaseForm {

@@ -13,6 +13,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/CEventManage.h"
 #include "client/items/TEquip.h"
 #include "client/items/trade/CVenderManager.h"
 #include "client/map/CFootPrintManager.h"
@@ -220,7 +221,12 @@ TEST_F(Map, WhatADoorWouldEndEndsAFarWalk) {
         {"a riddle", 16, 1, byte(1)},
         {"the training", 105, 4, byte(10)},
         {"a trade", 25, 1, PacketWriter().Write<int32_t>(9)},
+        {"a career", 79, 1, {}},
+        {"his pet's career", 23, 211, PacketWriter().Write<uint8_t>(2, 1)},
+        {"lost property", 86, 1, {}},
         {"his stall", 23, 30, byte(0)}};
+    Me()->m_cGoFightNpc = Me()->AddFollowNpc(5);
+    Manager<CEventManage>()->SetDoingEvent(true);
     const auto goesOn = [&](auto begin) {
         map->UseAStarSearchPath({2510, -110});
         while (!Me()->Role()->IsWalking()) Step();
@@ -268,6 +274,21 @@ TEST_F(Map, WhoHasSetOffBeforeTheServerLetsHimFishWalksOn) {
     Receive(23, 123, PacketWriter().Write<int32_t>(kMyId).Write<uint8_t>(1));
     EXPECT_EQ(Me()->Pose_Kind(), E_Pose::Walk);
     EXPECT_FALSE(Shown("Role/FishingRod"));
+}
+
+TEST_F(Map, WhoHasSetOffFromHisTrainingDoesntGoOnStriking) {
+    const PacketText begun = PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(1, 2);
+    Enter();
+    for (const bool isLate : {true, false}) {
+        if (!isLate) Receive(105, 2, begun);
+        map->UseAStarSearchPath({2510, -110});
+        while (!Me()->Role()->IsWalking()) Step();
+        if (isLate) Receive(105, 2, begun);
+        Wait(1);
+        EXPECT_EQ(Me()->Pose_Kind(), E_Pose::Walk);
+        EXPECT_THAT(Sent(), testing::Contains(Message(105, 3)));
+        map->RoleStopMove();
+    }
 }
 
 TEST_F(Map, WhoIsOnHisWayWhenTheNextMapIsFetchedStandsAtTheNextBend) {
