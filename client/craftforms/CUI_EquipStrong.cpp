@@ -34,10 +34,7 @@ void CUI_EquipStrong::OnCreateDo() {
     OnSpend("Btn_USEAll", &CUI_EquipStrong::CheckClickUse, UseAll);
 }
 
-void CUI_EquipStrong::OnClose() {
-    m_request.End();
-    g_Func::SetGOActive(Child("Light"), false);
-}
+void CUI_EquipStrong::OnClose() { g_Func::SetGOActive(Child("Light"), false); }
 
 void CUI_EquipStrong::Choose(int slot) {
     using namespace gSpecialIDConst;

@@ -114,8 +114,8 @@ void HotKeyUse::UseHotKey(THotKey key, bool usable) {
 void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
     const CItemDataManager& items = *DataMgrs::ItemData;
     const COneItemData& item = items.GetOneItem(id);
-    // Of one pile somebody may eat the last piece in this round.
-    uint8_t place = QZ::IsFighting() ? CThingManage::FindFree(id) : 0;
+    // Of one pile the last piece may be on its way, or somebody eats it in this round.
+    uint8_t place = items.GetCanOverlap(id) ? CThingManage::FindFree(id) : 0;
     if (!place) place = CThingManage::FindIDX(id);
     if (CommandRules::ForbidsItems()) return Tell(CommandRules::kNoItems);
     if (IsBarred(player, id)) return Tell(Texts::kNotUsableNow);

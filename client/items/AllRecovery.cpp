@@ -55,7 +55,7 @@ void CThingManage::DoAllRecovery() {
         const CThing& thing = *player->Thing[slot];
         const int kind = DataMgrs::ItemData->IsMagicBottle(thing.ID());
         const int stat = (kind + 1) % kStats;
-        if (kind == 0 || !lacks(stat)) continue;
+        if (kind == 0 || !lacks(stat) || !IsFree(slot)) continue;
         int left = ContentOf(*player, thing, kind);
         for (Patient& one : patients) {
             if (one.Lacks(stat) == 0) continue;

@@ -132,7 +132,6 @@ bool AskForOtherPotion(const ItemUse& use) {
         return false;
     const double strength = ParseNumber<double>(name.substr(0, times)).value_or(0);
     if (std::trunc(strength * 10) == use.player.GetExpPotionMul) return false;
-    if (!CThingManage::CheckFree(use.slot)) return true;  // the last one is on its way
     use.Ask(Format("{0}#R{1}/#R{2}#R{3}{4}/#R\n{5}", STR(kUse), name, STR(kWorksNow),
                    fmt::format("{}", use.player.GetExpPotionMul / 10.), STR(kTimes), STR(kReplaceIt)),
             [](const ItemUse& use) {
@@ -198,15 +197,18 @@ void CThingManage::SedUseItem(int slot, int quantity, int followerOrder, uint8_t
     use->quantity = Narrow<uint8_t>(quantity);
     use->useType = useType;
     use->kind = kind;
-    if (ItemUses::Settle(UseStep::Request, *use)) return;
+    if (!CheckFree(slot) || ItemUses::Settle(UseStep::Request, *use)) return;  // hot keys haven't looked
     if (const int text = WhyNot(*use)) return Tell(text);
     const CItemDataManager& items = *DataMgrs::ItemData;
     if (items.IsCamp(use->id) && (use->player.CampSceneNum || use->player.CampItemId))
         return use->Send(65, 2, {slot});
     if (const int text = items.IsWoodManExpDouble(use->id) ? WhyNotWoodManExpDouble(*use) : 0)
         return Tell(text);
-    // Only a present leaves something in its place.
-    if (!AskForOtherPotion(*use)) SendUse(*use, items.IsPresentItem(use->id) ? 1 : 0);
+    // What lies in piles is used up, except for tents and for what can only be put up in a house.
+    const bool goes = items.IsPresentItem(use->id) ||
+                      (items.GetCanOverlap(use->id) && use->item.FitType && !items.IsCamp(use->id));
+    // A second hot spring would be wasted while the first one works.
+    if (!AskForOtherPotion(*use)) SendUse(*use, items.IsSpringItem(use->id) ? kHoldsAll : goes);
 }
 
 // --- For the rows

@@ -115,7 +115,7 @@ void UseAttrPlusItem(Use use) {
     if (QZ::IsFighting()) return Tell(Texts::kInFight);
     const int itsClass = DataMgrs::ItemData->IsAttrAddPlusItem(use.id) / 100;
     g_Func::AnalyseBit(use.player.AttrAddPlusKind, 4, itsClass) ? Tell(Texts::kNotUsableNow)
-                                                                : use.Send(23, 119, {3, use.slot});
+                                                                : use.Send(23, 119, {3, use.slot}, kHoldsAll);
 }
 
 Outcome CheckVehicleVoucher(Use use) {

@@ -10,7 +10,9 @@ class TextInput;
 class CUI_ChangeName final : public CBaseForm {
 public:
     void UseItem(uint8_t slot);  // asks the server, which opens the form
-    void RevOpen() { Appear(); }
+    void RevOpen() {
+        if (!Visible()) Appear();  // who has used his card twice types already
+    }
     void RevReNameResult(PacketReader& in);
 
 private:

@@ -103,7 +103,8 @@ void CAutoPlayManager::UpdateAutoEat() {
             m_work.bitAt = time;
             m_work.digestsUntil = time + kDigestion;
             m_work.eatAnswerUntil = time + kEatPatience;
-            return SedUseItem(bite.slot, 1, order);
+            SedUseItem(bite.slot, 1, order);
+            return ThingAt(bite.slot)->KeepAll();  // it waits for the answer by itself
         }
     }
     if (goesHungry && settings.IsOn(NoneFoodLeave) && !InEvent()) DoSedReturn(kNoFoodLeft);

@@ -111,9 +111,9 @@ void CVenderManager::LookAt(int owner) {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
     CMap::StayHere();  // a door on the way would close it
+    Form<CUI_VenderForm>()->Disappear();
     if (owner != me->ID())
         return Manager<CConnect>()->SedMessage(23, 32, PacketWriter().Write<int32_t>(owner));
-    StopLooking();
     Form<CUI_VenderForm>()->Appear();
 }
 
@@ -165,6 +165,7 @@ void CVenderManager::RevLookOtherVenderInfo(PacketReader& in) {
     const GivenName name = ReadTypedName(in);
     if (id < 1 || in.Left() < kArticleBytes) return Tell(kSellsNothing);
     const auto form = Form<CUI_VenderForm>();
+    if (form->Visible() && !m_iUserID) return;  // he has turned to his own stall meanwhile
     form->Disappear();
     const auto owner = FindPlayer(id);
     m_iUserID = id;

@@ -247,9 +247,11 @@ TEST_F(OwnPlayer, AsksForANameOnceAndMayTryAnother) {
     Receive(23, 179);
     Step();
     Type("Label_NewName", "一二三四五6");
+    Receive(23, 179);  // he has used it twice
     Tap("Form_ChangeName/Btn_Confirm");
     EXPECT_THAT(Told(), ElementsAre("#1500048"));
 
+    Tap("Form_ChangeName/Btn_Cancel");
     Receive(23, 179);
     Type("Label_NewName", "😀");  // can't be sent
     Tap("Form_ChangeName/Btn_Confirm");
@@ -261,6 +263,7 @@ TEST_F(OwnPlayer, AsksForANameOnceAndMayTryAnother) {
     EXPECT_THAT(Told(), ElementsAre("#90277"));
     EXPECT_THAT(Sent(), IsEmpty()) << "nobody chose to be Bo";
 
+    Tap("Form_ChangeName/Btn_Cancel");
     Receive(23, 179);
     Type("Label_NewName", "Bo");
     const auto request = Message(10, 5, PacketWriter().Write<int32_t>(4).WriteBytes({"Bo"}));

@@ -327,7 +327,11 @@ TEST_F(CraftTest, AFailedEnhancementIsToldAndTheNextMayBeAsked) {
     ThingAt(2)->EnhanceLv = 1274;
     Form<CUI_EquipStrong>()->Toggle(kOil);
     Choose(2);
-    for (int i = 0; i < 2; ++i) Tap("Btn_USE");
+    for (int i = 0; i < 2; ++i) {
+        Tap("Btn_USE");
+        for (int opens = 0; opens < 2; ++opens) Form<CUI_EquipStrong>()->Toggle(kOil);
+        Choose(2);
+    }
     EXPECT_EQ(TextOf("Label_BAR"), "49/50");
     EXPECT_EQ(TextOf("Label_Increased"), "#80166+98");
     EXPECT_EQ(Sent(), Only(23, 137, 1, 2));

@@ -162,6 +162,15 @@ TEST_F(HotKeys, LoseWhatIsUsedUp) {
     EXPECT_EQ(Content(), (Ids{0, 0, 0, 0, 0, 0}));
 }
 
+TEST_F(HotKeys, TakeTheNextPileWhileTheLastPieceIsOnItsWay) {
+    Me()->Thing[9]->AddItem(kSoup, 1, {});
+    Receive(40, 1, Record(1, kSoup, 1, 1));
+    Sent();
+    for (int i = 0; i < 3; ++i) Tap(Key(1));
+    const auto use = [](int slot) { return Message(23, 15, PacketWriter().Write<uint8_t>(slot, 1, 0, 0)); };
+    EXPECT_EQ(Sent(), (Messages{use(4), use(9)}));
+}
+
 TEST_F(HotKeys, TellWhoCanDoASkill) {
     const auto can = [](uint16_t skill) { return Form<Bar>()->IsCanUse({skill, HotKey_Skill}); };
     EXPECT_TRUE(can(10001));

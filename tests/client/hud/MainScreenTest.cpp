@@ -415,7 +415,8 @@ TEST_F(Recovery, GoesOnUntilAllAreWellOrTheBottlesEnd) {
     player->Hp = 60;
     player->aryFollowNpc[2]->HP = 40;
     player->Thing[3]->AddItem(kSpirit, 1, {});
-    player->Thing[4]->AddItem(kLife, 1, {});
+    for (const int slot : {2, 4}) player->Thing[slot]->AddItem(kLife, 1, {});
+    player->Thing[2]->SetVender(500);  // he sells that one
     Tap("Btn_Restore");
     EXPECT_EQ(Used(2), (Uses{{4, 0}, {4, 2}}));
     EXPECT_EQ(Told(), "#1400219");

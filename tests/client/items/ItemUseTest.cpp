@@ -81,6 +81,19 @@ TEST_F(Use, ATapTooManyForABoxIsNotForWhatCameOutOfIt) {
     }
 }
 
+TEST_F(Use, WhatIsUsedUpIsNotUsedOnceMoreThanThereIs) {
+    constexpr uint16_t kTool = 39203, kTent = 34108, kSpringPack = 34117;
+    LoadItems({{.Kind = 29, .ID = kTool},
+               {.Kind = 27, .ID = kTent, .FitType = 7},
+               {.ID = kSpringPack, .FitType = 8}});
+    const std::array<int, 3> cases[] = {{kBun, 2, 2}, {kTool, 1, 3}, {kTent, 1, 3}, {kSpringPack, 3, 1}};
+    for (const auto [item, quantity, uses] : cases) {
+        Fill({{7, item, quantity}});
+        for (int tap = 0; tap < 3; ++tap) ItemUse::Begin(7, 0);
+        EXPECT_EQ(std::ranges::count(Sent(), Message(23, 15, Fields(7, 1, 0, 0))), uses) << item;
+    }
+}
+
 TEST_F(Use, AnItemThatTheServerDoesNotTakeIsFreeAgain) {
     constexpr uint16_t kBox = 34171;
     LoadItems({{.ID = kBox, .FitType = 7}});

@@ -177,6 +177,7 @@ TEST_F(BagForm, ThePageOfAPetActsOnThatPet) {
     const auto pet = AddPet();
     pet->FitEquip_FNpc(kHat, {});
     Me()->FitEquip(kHat, {}, false);
+    Me()->Thing[3]->SetQuant(2);
     Tap("Btn_LeftArrow");
     EXPECT_EQ(TextOf("Label_PlayerName"), "Pip");
     Tap("Equipments/Head");

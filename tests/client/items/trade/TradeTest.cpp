@@ -174,6 +174,19 @@ TEST_F(TradeTest, AStallsArticleIsReadBehindANameOfAnyLength) {
     EXPECT_EQ(stalls->miUserID(), 0);
 }
 
+TEST_F(TradeTest, ALateLookAtAStallLeavesTheOwnOneAlone) {
+    const auto stalls = Manager<CVenderManager>();
+    Fill({{4, kBun, 3}});
+    stalls->LookAt(9);
+    Form<CUI_VenderForm>()->Appear();
+    stalls->SetShopItem(1, 4, 300);
+    LookAtAStall();
+    EXPECT_EQ(stalls->GetShopItem(1).ItemIdx, 4);
+    stalls->LookAt(9);  // from the own one
+    LookAtAStall();
+    EXPECT_EQ(stalls->miUserID(), 9);
+}
+
 TEST_F(TradeTest, WhoCannotBuyIsNotAskedFirst) {
     LookAtAStall();
     const auto buy = [&] {
